@@ -165,6 +165,19 @@ TEST(Compilation, NeueSiehtNeuesAlteBleibt) {
     EXPECT_TRUE(neu->AddSyntaxTrees({b})->GetTypeByMetadataName(u"A"));
 }
 
+/// Each would go on until there is no memory.
+TEST(Compilation, WasSichSelbstEnthaeltEndet) {
+    auto k = Uebersetze(u"class A { protected class C<T> : C<C<T>> { } public C<int> P { get; set; } } "
+                        u"enum E { X = ~null, Y = -null }");
+    EXPECT_EQ(Text(Typ(k, u"A+C`1").BaseType().ToDisplayString()), "object");
+    Typ(k, u"E").GetMembers(u"X").at(0).As<IFieldSymbol>().ConstantValue();
+
+    std::u16string tief = u"namespace A";
+    for (int i = 0; i < 50'000; i++)
+        tief += u".A";
+    EXPECT_EQ(Uebersetze(tief + u" { class B { } }")->GetDiagnostics().size(), 0u);
+}
+
 TEST(Compilation, Zugriff) {
     auto k = Uebersetze(
         u"class Ab : Fremd.Offen { private class P { } } class F { Fremd.Verborgen v; Fremd.Offen o; }");

@@ -63,16 +63,20 @@ TEST(SyntaxTree, Orte) {
 TEST(SyntaxTree, ZeitWaechstMitDerLaenge) {
     // Each of them would take minutes if a reader looked ahead again and again.
     for (std::u16string_view teil :
-         {u"a<",      u"(",       u"$\"{",         u"{",     u"[",     u"class A{",   u"x => {",
-          u"\"\"\"",  u"#if A\n", u"int a=b<c,",   u"A<B.",  u"(int,", u"delegate*<", u"$\"{a}",
-          u"public ", u"/*",      u"namespace N{", u"~",     u"a?",    u"int[]",      u"?\n",
-          u"async ",  u"@",       u"ref ",         u"$\"{\n"}) {
+         {u"a<",      u"(",       u"$\"{",         u"{",      u"[",     u"class A{",   u"x => {",
+          u"\"\"\"",  u"#if A\n", u"int a=b<c,",   u"A<B.",   u"(int,", u"delegate*<", u"$\"{a}",
+          u"public ", u"/*",      u"namespace N{", u"~",      u"a?",    u"int[]",      u"?\n",
+          u"async ",  u"@",       u"ref ",         u"$\"{\n", u"not ]", u"$\"{>@\"\n"}) {
         std::u16string text = u"class K { int f = ";
         while (text.size() < 500'000)
             text += teil;
         EXPECT_GE(SyntaxTree::ParseText(text)->Types().size(), 1u);
         EXPECT_GE(SyntaxTree::ParseText(text.substr(18))->GetDiagnostics().size(), 0u);
     }
+    std::u16string offene = u"using X = ";
+    for (int i = 0; i < 31; i++)
+        offene += u"$\"{\n";
+    EXPECT_FALSE(SyntaxTree::ParseText(offene + u";")->GetDiagnostics().empty());
 }
 
 TEST(Syntaxregeln, WoerterUndTexte) {

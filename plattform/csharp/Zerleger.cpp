@@ -171,7 +171,7 @@ int32_t Zerleger::Textende(int32_t i, int tiefe) {
             if (!woertlich || Bei(i + 1) != u'"')
                 return i + 1;
             i += 2;
-        } else if (IstZeilenende(c) && !woertlich) {
+        } else if (IstZeilenende(c) && (!woertlich || (tiefe > 0 && offenesLoch_))) {
             offenerText_ |= tiefe == 0;
             return i;
         } else if (c == u'\\' && !woertlich && !IstZeilenende(Bei(i + 1))) {
@@ -199,6 +199,8 @@ int32_t Zerleger::Rohtextende(int32_t i, int32_t dollar, int tiefe) {
     };
     int32_t striche = zaehle(u'"'), beginn = i;
     while (!IstEnde(i)) {
+        if (IstZeilenende(text_[i]) && tiefe > 0 && offenesLoch_)
+            return i;
         if (text_[i] == u'"') {
             if (zaehle(u'"') >= striche)
                 return i;
@@ -241,7 +243,10 @@ int32_t Zerleger::Lochende(int32_t i, int tiefe) {
             continue;
         }
         if (c == u'/' && (Bei(i + 1) == u'/' || Bei(i + 1) == u'*')) {
-            i = Kommentarende(i);
+            const int32_t ende = Kommentarende(i);
+            if (offenesLoch_ && Zeilenschluss(i) < ende)
+                return -1;
+            i = ende;
             continue;
         }
         if (int32_t ende = c == u'\'' ? Zeichenende(i) : 0) {
