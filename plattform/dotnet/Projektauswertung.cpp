@@ -200,7 +200,8 @@ Projektauswertung::Eintraege Projektauswertung::Sammle(std::u16string_view art, 
         return alle;
     };
     auto nimmt = [&](const std::vector<std::u16string>& muster, std::u16string_view name) {
-        aufwand_->Zaehle(muster.size());
+        constexpr size_t JeSchritt = 16; // characters
+        aufwand_->Zaehle(muster.size() * (1 + name.size() / JeSchritt));
         return std::any_of(muster.begin(), muster.end(), [&](const std::u16string& m) {
             return dateien ? Passt(m, name) : Heisst(m, name);
         });
