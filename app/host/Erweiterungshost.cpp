@@ -104,6 +104,16 @@ std::vector<Fuellwerte> Faelle(const Ordnerart& art, const std::u16string& ordne
     return faelle;
 }
 
+/// The Python that the folder brings; empty without one.
+std::u16string Venv(const std::u16string& ordner) {
+    for (const char16_t* name : {u".venv", u"venv"}) {
+        std::u16string venv = Pfad::Verbinde(ordner, name);
+        if (!ordner.empty() && ArtVon(Pfad::Verbinde(venv, u"bin/python")) == Dateiart::Datei)
+            return venv;
+    }
+    return {};
+}
+
 } // namespace
 
 void Erweiterungshost::MeldeAn() {
@@ -186,10 +196,18 @@ Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, Arbeitsbereich
             werte[u"schalter"] = Json::Liste(quellen.Schalter.begin(), quellen.Schalter.end());
             werte[u"baudaten"] = quellen.Baudaten.empty() ? Json(nullptr) : Json(quellen.Baudaten);
             ausgelassen = quellen.Einstellungen;
+        } else if (Nennt(NachJson(server), u"venv")) {
+            const std::u16string venv = Venv(ordner);
+            werte[u"venv"] = Json(bereich.Vertraut ? venv : std::u16string());
+            if (!bereich.Vertraut)
+                ausgelassen = venv;
         } else if (nurMitSchaltern) {
             continue;
         }
-        co_await StarteServer(erweiterung.Angaben.Id, Fuelle(server, werte), std::move(ausgelassen));
+        Sprachserver gefuellter = Fuelle(server, werte);
+        if (gefuellter.Umgebung) // what nothing is known for stays as the user has it
+            std::erase_if(*gefuellter.Umgebung, [](const auto& variable) { return variable.second.empty(); });
+        co_await StarteServer(erweiterung.Angaben.Id, std::move(gefuellter), std::move(ausgelassen));
     }
 }
 

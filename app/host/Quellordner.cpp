@@ -202,6 +202,10 @@ void Quellordner::LegeBaudatenAn(std::u16string_view ordner) {
     for (const std::u16string& quelle : Quellen) {
         Baudaten::Schalter schalter = Schalter;
         OrdneKoepfe(schalter, quelle, Makeordner);
+        // What lies beside a source is included in quotes; servers that insert that line know it by this.
+        if (const std::u16string eigener(Pfad::Ordner(quelle));
+            std::ranges::count(schalter, Kopfschalter + eigener))
+            schalter.insert(schalter.begin(), u"-iquote" + eigener);
         if (IstGemischt && Pfad::Endung(quelle) != u".c")
             schalter.emplace(schalter.begin(), Cppstandard);
         if (Quellen.size() <= MaxQuellen)

@@ -2,6 +2,7 @@
 
 #include "app/protokoll/Uebersetzeraufruf.h"
 #include "basis/dateien/Datei.h"
+#include "basis/dateien/EchterPfad.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/prozesse/Umgebung.h"
@@ -96,8 +97,8 @@ Json::Liste Baudaten::Kopiert(std::u16string_view datei) {
         aufruf.Schalter.insert(aufruf.Schalter.end(), aufruf.Warnungen.begin(), aufruf.Warnungen.end());
         const std::u16string ordner =
             Pfad::Voll(Pfad::Verbinde(Pfad::Ordner(datei), eintrag[u"directory"].AlsText().value_or(u".")));
-        Json kopie = Eintrag(ordner, Pfad::Voll(Pfad::Verbinde(ordner, Quelle(eintrag))), aufruf.Uebersetzer,
-                             aufruf.Schalter);
+        const std::u16string quelle = OhneOrdnerverweise(Pfad::Voll(Pfad::Verbinde(ordner, Quelle(eintrag))));
+        Json kopie = Eintrag(ordner, quelle, aufruf.Uebersetzer, aufruf.Schalter);
         kopie.Setze(u"output", Kopie);
         kopien.push_back(std::move(kopie));
     }
