@@ -189,7 +189,7 @@ double DataGridRow::NatuerlicheBreite(std::span<const Ref<DataGridRow>> zeilen, 
         DataGridCell* zelle = zeile.ZelleBei(spalte);
         if (!zelle) {
             if (!probe)
-                probe = zeilen[0]->NeueZelle(spalte);
+                probe = zeilen[0]->NeueZelle(spalte, SIZE_MAX);
             probe->Zeige(zeile.inhalt_);
             zelle = probe.get();
         }
@@ -256,6 +256,7 @@ bool DataGridRow::RealisiereSpalten(bool zeigen) {
     bool geaendert = faecher_.size() != anzahl;
     if (geaendert)
         StelleZellenUm();
+    size_t ort = gruppenkoepfe_.size(); // among the children; Tab goes from cell to cell in this order
     auto stimmeAb = [&](int32_t spalte) {
         DataGridCell*& fach = faecher_[spalte];
         const bool soll = grid_.Flaeche().ImFenster(spalte);
@@ -264,7 +265,7 @@ bool DataGridRow::RealisiereSpalten(bool zeigen) {
         geaendert = true;
         if (!soll)
             return RemoveVisualChild(std::exchange(fach, nullptr));
-        const Ref<DataGridCell> zelle = NeueZelle(spalte);
+        const Ref<DataGridCell> zelle = NeueZelle(spalte, ort);
         fach = zelle.get();
         if (zeigen && index_ >= 0) {
             zelle->Horche(inhalt_.Element.get());
@@ -273,8 +274,10 @@ bool DataGridRow::RealisiereSpalten(bool zeigen) {
     };
     Endlich(
         [&] {
-            for (size_t i = 0; i < faecher_.size(); i++)
+            for (size_t i = 0; i < faecher_.size(); i++) {
                 stimmeAb(int32_t(i));
+                ort += bool(faecher_[i]);
+            }
         },
         [&] {
             zellen_.clear();
@@ -285,9 +288,9 @@ bool DataGridRow::RealisiereSpalten(bool zeigen) {
     return geaendert;
 }
 
-Ref<DataGridCell> DataGridRow::NeueZelle(int32_t spalte) {
+Ref<DataGridCell> DataGridRow::NeueZelle(int32_t spalte, size_t ort) {
     const auto zelle = Neu<DataGridCell>(grid_.Columns()[spalte]);
-    AddVisualChild(zelle);
+    InsertVisualChild(std::min(ort, VisualChildrenCount()), zelle);
     zelle->NimmAbstand();
     return zelle;
 }

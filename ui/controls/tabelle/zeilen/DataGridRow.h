@@ -130,7 +130,7 @@ private:
     void OrdneGruppenkoepfe(double links);
     void OrdneZellen(double versatz, double oben);
 
-    Ref<DataGridCell> NeueZelle(int32_t spalte);
+    Ref<DataGridCell> NeueZelle(int32_t spalte, size_t ort);
     Rect SichtbarerStreifen(int32_t spalte) const;
     void ZeichneZellen(Media::DrawingContext& zeichnung, const Ref<Media::Brush>& pinsel) const;
     void ZeichneAktuelleZelle(Media::DrawingContext& zeichnung) const;
