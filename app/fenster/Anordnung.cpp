@@ -321,18 +321,27 @@ void Anordnung::Stelle(const Eintrag& eintrag) const {
 /// One that has never stood anywhere comes to those of its place.
 void Anordnung::StelleErstmals(const DockContent& inhalt) const {
     const auto e = std::ranges::find(werkzeuge_, &inhalt, [](const Eintrag& e) { return e.Fenster.get(); });
-    if (e != werkzeuge_.end() && !Manager->HatPlatz(inhalt))
-        Stelle(*e);
+    if (e == werkzeuge_.end() || Manager->HatPlatz(inhalt))
+        return;
+    const Ref<DockContent> aktiver = Manager->ActiveContent();
+    Stelle(*e);
+    Manager->SetActiveContent(aktiver);
 }
 
-void Anordnung::ZeigeNebenbei(DockContent& inhalt) const {
+void Anordnung::ZeigeNebenbei(DockContent& inhalt, bool auchHier) const {
+    const Ref<DockContent> aktiver = Manager->ActiveContent();
+    const Ref<DockTabGroup> hier = aktiver ? aktiver->Gruppe() : nullptr;
     StelleErstmals(inhalt);
     const bool istDokument = Als<DockDocument>(&inhalt);
-    if (auto* gruppe = inhalt.Gruppe(); gruppe && !istDokument)
-        return gruppe->SetSelectedContent(Ref(&inhalt));
-    const Ref<DockContent> aktiver = Manager->ActiveContent();
+    if (istDokument && !inhalt.Gruppe() && hier && hier->IsDocumentGroup())
+        return hier->Contents.Add(Ref(&inhalt));
+    const bool verdeckt = hier && inhalt.Gruppe() == hier; // or slides out, which takes the keyboard
+    if (!auchHier && (verdeckt || inhalt.VerstecktIn()))
+        return;
+    if (inhalt.Gruppe() && !istDokument)
+        return inhalt.Gruppe()->SetSelectedContent(Ref(&inhalt));
     Manager->Show(Ref(&inhalt));
-    if (istDokument && aktiver) // from now on, commands for documents mean this one
+    if (aktiver && (istDokument || !auchHier)) // from now on, commands for documents mean this one
         Manager->SetActiveContent(aktiver);
 }
 

@@ -36,8 +36,8 @@ public:
 
     /// Brings a content to the front and gives it the keyboard.
     void Zeige(const Ref<UI::Controls::DockContent>& inhalt);
-    /// To the front only.
-    void ZeigeNebenbei(UI::Controls::DockContent& inhalt) const;
+    /// To the front only; where the user is, only if he wants it there.
+    void ZeigeNebenbei(UI::Controls::DockContent& inhalt, bool auchHier) const;
 
 private:
     struct Eintrag {

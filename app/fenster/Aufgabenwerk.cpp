@@ -128,7 +128,8 @@ void Aufgabenwerk::BieteBefehle() {
     });
     studio_.Biete({.Id = u"starten.profilWaehlen"}, this, &Aufgabenwerk::WaehleProfilAsync);
     studio_.Biete({.Id = u"erstellen.abbrechen"}, this, &Aufgabenwerk::BrecheAufgabenAb);
-    studio_.Biete({.Id = u"starten.ohneDebuggen"}, this, &Aufgabenwerk::StarteOhneDebuggenAsync);
+    studio_.Biete({.Id = u"starten.ohneDebuggen"},
+                  [this](Argumente) -> Aufgabe<> { co_await StarteOhneDebuggenAsync(); });
 }
 
 // What is offered --------------------------------------------------------------------------------
@@ -192,6 +193,7 @@ void Aufgabenwerk::MeldeFehler(const Texte& fehler) {
 
 Aufgabe<> Aufgabenwerk::ErstelleAsync(std::u16string gruppe) {
     const auto fenster = studio_.Fenster();
+    wunsch_.emplace(studio_);
     auto aufgaben = co_await HoleAufgabenAsync();
     if (!aufgaben)
         co_return;
@@ -211,6 +213,7 @@ Aufgabe<> Aufgabenwerk::ErstelleAsync(std::u16string gruppe) {
         const auto index = co_await Dialoge::AuswahlAsync(fenster, titel, zeilen);
         if (!index)
             co_return;
+        wunsch_.emplace(studio_);
         gewaehlte = aufgaben->begin() + *index;
     } else if (gewaehlte == aufgaben->end()) {
         gewaehlte = aufgaben->begin();
@@ -231,6 +234,7 @@ Aufgabe<bool> Aufgabenwerk::SpeichereAsync() {
 
 Aufgabe<> Aufgabenwerk::FuehreBenannteAusAsync(std::u16string erweiterung, std::u16string id) {
     const auto fenster = studio_.Fenster();
+    wunsch_.emplace(studio_);
     const auto aufgaben = co_await HoleAufgabenAsync(erweiterung);
     if (!aufgaben)
         co_return;
@@ -245,15 +249,40 @@ void Aufgabenwerk::ZeigeKanal(std::u16string_view kanal, const std::u16string& e
     studio_.Melde(kanal, ersteZeile);
     auto& ausgabe = studio_.Werkzeug<Ausgabe>();
     ausgabe.Waehle(kanal);
-    studio_.ZeigeNebenbei(ausgabe);
+    const bool wartet = BenutzerWartet();
+    studio_.ZeigeNebenbei(ausgabe, wartet);
+    if (wartet)
+        wunsch_.emplace(studio_); // it has the keyboard if it stands where he was
 }
 
+/// Builds in one folder wait for each other: each would take for finished what the other has half written.
 Aufgabe<AufgabenLauf> Aufgabenwerk::FuehreAusAsync(StudioAufgabe aufgabe) {
+    constexpr std::u16string_view Bauende[] = {u"erstellen", u"neuErstellen", u"bereinigen"};
+    if (!std::ranges::count(Bauende, aufgabe.Gruppe))
+        return LaufeAsync(std::move(aufgabe), {});
+    const std::u16string ordner = aufgabe.Arbeitsordner.value_or(studio_.Ordner().Ordner());
+    const auto davor = bauten_.find(ordner);
+    auto lauf =
+        LaufeAsync(std::move(aufgabe), davor == bauten_.end() ? std::nullopt : std::optional(davor->second));
+    bauten_.insert_or_assign(ordner, lauf);
+    return lauf;
+}
+
+Aufgabe<AufgabenLauf> Aufgabenwerk::LaufeAsync(StudioAufgabe aufgabe,
+                                               std::optional<Aufgabe<AufgabenLauf>> davor) {
     const auto fenster = studio_.Fenster();
     const std::u16string_view wort = Wort(aufgabe.Gruppe);
     const CancellationTokenSource abbruch;
     laufende_.push_back(abbruch);
     studio_.Kontext().Setze(u"aufgabeLaeuft", true);
+    if (davor && !davor->IstFertig()) {
+        studio_.SetzeZustand(Verbinde(wort, u" wartet, bis der Ordner frei ist…"));
+        co_await Erste(*davor);
+        if (abbruch.Token().IstAbgebrochen()) {
+            Vergiss(abbruch);
+            co_return AufgabenLauf{.Abgebrochen = true};
+        }
+    }
     ZeigeKanal(Erstellen, Verbinde(u"------ ", wort, u" gestartet: ", aufgabe.Titel, u" ------"));
     studio_.SetzeZustand(aufgabe.Gruppe == u"sonstige" ? Verbinde(u"Aufgabe wird ausgeführt: ", aufgabe.Titel)
                                                        : Verbinde(wort, u" wird gestartet…"));
@@ -261,8 +290,7 @@ Aufgabe<AufgabenLauf> Aufgabenwerk::FuehreAusAsync(StudioAufgabe aufgabe) {
     const auto ausgabe = std::make_shared<KanalAusgabe>(studio_.Bruecke(), Erstellen);
     const auto arbeit = dienst_->FuehreAusAsync(aufgabe, ausgabe, abbruch.Token());
     co_await Erste(arbeit);
-    std::erase(laufende_, abbruch);
-    studio_.Kontext().Setze(u"aufgabeLaeuft", !laufende_.empty());
+    Vergiss(abbruch);
     ausgabe->Leere(studio_);
     const AufgabenLauf lauf = co_await arbeit;
 
@@ -290,6 +318,11 @@ Aufgabe<> Aufgabenwerk::LassePruefen() {
     for (const auto& dokument : studio_.Editoren())
         if (dokument->Anbindung)
             dokument->Anbindung->Gespeichert();
+}
+
+void Aufgabenwerk::Vergiss(const CancellationTokenSource& abbruch) {
+    std::erase(laufende_, abbruch);
+    studio_.Kontext().Setze(u"aufgabeLaeuft", !laufende_.empty());
 }
 
 void Aufgabenwerk::BrecheAufgabenAb() {
@@ -356,19 +389,33 @@ std::optional<StartprofilEintrag> Aufgabenwerk::HoleProfil() const {
         VonJson<Startprofil>(Fuelle(profil, {{u"vorn", dokument->Pfad()}, {u"vornOrdner", ordner}}))};
 }
 
-Aufgabe<> Aufgabenwerk::StarteOhneDebuggenAsync() {
+/// Once, however often an impatient user asks before the program runs.
+Aufgabe<bool> Aufgabenwerk::StarteOhneDebuggenAsync() {
     const auto fenster = studio_.Fenster();
     const auto eintrag = HoleProfil();
     if (!eintrag)
-        co_return;
-    if (const auto grund = co_await FuehreVorherAusAsync(*eintrag))
+        co_return false;
+    const std::u16string profil = VonUtf8(NachJson(*eintrag->Profil).Schreibe());
+    auto start = starts_.find(profil);
+    if (start == starts_.end() || start->second.IstFertig())
+        start = starts_.insert_or_assign(profil, StarteAsync(*eintrag)).first;
+    const Aufgabe<bool> dieser = start->second;
+    co_return co_await dieser;
+}
+
+Aufgabe<bool> Aufgabenwerk::StarteAsync(StartprofilEintrag eintrag) {
+    const auto fenster = studio_.Fenster();
+    const auto grund = co_await FuehreVorherAusAsync(eintrag);
+    if (grund)
         studio_.SetzeZustand(*grund);
     else
-        StarteProgramm(*eintrag->Profil);
+        StarteProgramm(*eintrag.Profil);
+    co_return !grund;
 }
 
 Aufgabe<std::optional<std::u16string>> Aufgabenwerk::FuehreVorherAusAsync(StartprofilEintrag eintrag) {
     const Startprofil& profil = *eintrag.Profil;
+    wunsch_.emplace(studio_);
     fandFehler_ = false;
     if (!co_await studio_.SpeichereBearbeiteteAsync())
         co_return Verbinde(u"Nicht alles ist gespeichert – „", profil.Titel, u"“ wird nicht gestartet.");

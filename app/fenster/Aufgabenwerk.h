@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/fenster/IStudio.h"
+#include "app/fenster/Anliegen.h"
 #include "app/fenster/StartLeiste.h"
 #include "app/kern/AufgabenDienst.h"
 #include "app/kern/HostAnschluss.h"
@@ -23,15 +23,18 @@ public:
     void Plane();
     void OrdnerGewechselt();
 
+    /// The user has done nothing since he last wanted something built or started.
+    bool BenutzerWartet() const { return wunsch_ && wunsch_->Gilt(); }
+
     /// The start profile, for the file in front if it runs that; else nothing, and the user knows why.
     std::optional<StartprofilEintrag> HoleProfil() const;
-    /// Runs the task that has to come first, then the program.
-    Aufgabe<> StarteOhneDebuggenAsync();
+    /// Runs the task that has to come first, then the program. False if that isn't started, and the user
+    /// knows why.
+    Aufgabe<bool> StarteOhneDebuggenAsync();
     /// Saves, and runs the task that has to come first. Why the program isn't to be started, or nothing.
     Aufgabe<std::optional<std::u16string>> FuehreVorherAusAsync(StartprofilEintrag eintrag);
     /// That task has, the last time.
     bool FandFehler() const { return fandFehler_; }
-    void StarteProgramm(const Startprofil& profil);
 
     /// Everything ends.
     void Beende();
@@ -53,10 +56,14 @@ private:
     void WaehleProfil(std::u16string_view erweiterung, std::u16string_view id);
     /// Cancels the tasks; programs go on.
     void BrecheAufgabenAb();
+    void Vergiss(const CancellationTokenSource& abbruch);
     Aufgabe<> AktualisiereAsync();
     Aufgabe<Aufgabenliste> HoleAufgabenAsync(std::optional<std::u16string> erweiterung = {});
     Aufgabe<AufgabenLauf> FuehreAusAsync(StudioAufgabe aufgabe);
     Aufgabe<std::optional<std::u16string>> VermisseProgrammAsync(StartprofilEintrag eintrag);
+    Aufgabe<AufgabenLauf> LaufeAsync(StudioAufgabe aufgabe, std::optional<Aufgabe<AufgabenLauf>> davor);
+    Aufgabe<bool> StarteAsync(StartprofilEintrag eintrag);
+    void StarteProgramm(const Startprofil& profil);
     Aufgabe<> FuehreProgrammAusAsync(StudioAufgabe aufgabe);
     Aufgabe<> LassePruefen();
     void ZeigeKanal(std::u16string_view kanal, const std::u16string& ersteZeile);
@@ -67,7 +74,10 @@ private:
     IStudio& studio_; // owns this
     const Ref<HostAnschluss> host_;
     const Ref<AufgabenDienst> dienst_;
+    std::optional<Anliegen> wunsch_;
     std::vector<CancellationTokenSource> laufende_, programme_;
+    std::map<std::u16string, Aufgabe<AufgabenLauf>> bauten_; // the last one in each folder
+    std::map<std::u16string, Aufgabe<bool>> starts_;         // that of each profile
     std::set<std::u16string> gemeldete_;
     int32_t generation_ = 0;
     bool geplant_ = false, fandFehler_ = false;

@@ -1,5 +1,6 @@
 #include "app/fenster/Dialoge.h"
 
+#include "app/fenster/Anliegen.h"
 #include "basis/dateien/Pfad.h"
 #include "ui/controls/dialoge/Dialogpanels.h"
 #include "ui/controls/knoepfe/Button.h"
@@ -135,8 +136,10 @@ std::u16string_view Titel(MeldungsArt art) {
 } // namespace
 
 Aufgabe<Wahltext> MeldungAsync(Besitzer besitzer, MeldungsArt art, std::u16string text,
-                               std::vector<std::u16string> knoepfe) {
+                               std::vector<std::u16string> knoepfe, Anlass anlass) {
     constexpr size_t Hoechstens = 8;
+    if (anlass == Anlass::VonSelbst && !besitzer->IstGeschlossen())
+        co_await Anliegen::RuheAsync();
     Grundfenster dialog(*besitzer, Titel(art));
     dialog.WarteAufLeser();
     const auto antwort = std::make_shared<Wahltext>();
@@ -151,7 +154,7 @@ Aufgabe<Wahltext> MeldungAsync(Besitzer besitzer, MeldungsArt art, std::u16strin
                             *antwort = knopf;
                             fenster->SetDialogResult(true);
                         })
-            ->SetIsCancel(knopf == u"Abbrechen");
+            ->SetIsCancel(knopf == u"Abbrechen" || knopf == u"Später");
     dialog.Inhalt->FuegeHinzu(dialog.Knoepfe);
     co_await dialog.ZeigeAsync();
     co_return *antwort;

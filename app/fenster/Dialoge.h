@@ -11,9 +11,12 @@ namespace Tervan::Studio::App::Dialoge {
 using Wahltext = std::optional<std::u16string>;
 using Besitzer = Ref<UI::Controls::Window>;
 
+/// What opens by itself waits until nobody types. What the user has just asked for opens at once.
+enum class Anlass : uint8_t { VonSelbst, Gefragt };
+
 /// Up to eight buttons; the first is the default. Without any there is an "OK", which answers nothing.
 Aufgabe<Wahltext> MeldungAsync(Besitzer besitzer, MeldungsArt art, std::u16string text,
-                               std::vector<std::u16string> knoepfe = {});
+                               std::vector<std::u16string> knoepfe = {}, Anlass anlass = Anlass::VonSelbst);
 Aufgabe<Wahltext> EingabeAsync(Besitzer besitzer, std::u16string frage, std::u16string vorgabe = {});
 /// The index of the chosen entry.
 Aufgabe<std::optional<int32_t>> AuswahlAsync(Besitzer besitzer, std::u16string titel,

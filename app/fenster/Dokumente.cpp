@@ -1,5 +1,6 @@
 #include "app/fenster/Dokumente.h"
 
+#include "app/fenster/Anliegen.h"
 #include "app/fenster/Dateiplatz.h"
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/Oberflaeche.h"
@@ -175,8 +176,7 @@ Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad, bool ne
     const auto fenster = studio_.Fenster();
     pfad = Pfad::Voll(pfad);
     auto dokument = Finde(pfad);
-    const auto davor = Aktives();
-    const int64_t stand = davor ? davor->Stand() : 0;
+    const Anliegen anliegen(studio_);
     if (!dokument) {
         Dateitext datei;
         std::u16string fehler;
@@ -198,10 +198,7 @@ Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad, bool ne
         if (!dokument)
             dokument = Richte(pfad, datei);
     }
-    auto* gruppe = studio_.Andockung().DocumentGroup();
-    if (gruppe && davor && davor->Stand() != stand && !dokument->Gruppe())
-        gruppe->Contents.Add(dokument); // who has begun to type meanwhile goes on there
-    else if (nebenbei)
+    if (nebenbei || !anliegen.Gilt())
         studio_.ZeigeNebenbei(*dokument);
     else
         studio_.Zeige(dokument);
@@ -253,6 +250,7 @@ void Dokumente::NimmPlatz(EditorDokument& dokument) {
 
 Aufgabe<> Dokumente::HoleZurueckAsync() {
     const auto fenster = studio_.Fenster();
+    const Anliegen anliegen(studio_);
     std::vector<Ref<Dateiplatz>> plaetze;
     for (UI::Controls::DockContent* inhalt : studio_.Andockung().Contents())
         if (auto* platz = Als<Dateiplatz>(inhalt))
@@ -272,7 +270,8 @@ Aufgabe<> Dokumente::HoleZurueckAsync() {
         }
         if (!datei || !platz->Gruppe())
             continue; // the user has closed it, or opened it himself
-        const bool vorn = studio_.Andockung().ActiveDocument() == platz.get();
+        const bool vorn =
+            studio_.Andockung().ActiveDocument() == platz.get() && (anliegen.Gilt() || platz->HatTastatur());
         const auto dokument = Richte(platz->Pfad, *datei);
         dokument->Editor().Waehle(platz->Caret, platz->Caret, true);
         if (vorn)
@@ -350,6 +349,20 @@ static void MeldeGeschriebenes(const std::vector<Ref<EditorDokument>>& offene,
                 kunde->Melde(u"workspace/didChangeWatchedFiles", meldung);
 }
 
+/// Whoever types on hears of it by the way. Nothing for whoever saves once more meanwhile.
+Aufgabe<std::optional<std::u16string>> Dokumente::FrageAsync(Ref<EditorDokument> dokument,
+                                                             std::u16string text,
+                                                             std::vector<std::u16string> knoepfe) {
+    const auto fenster = studio_.Fenster();
+    std::optional<std::u16string> antwort;
+    studio_.SetzeZustand(text);
+    if (!gefragte_.insert(dokument.get()).second)
+        co_return antwort;
+    antwort = co_await Dialoge::MeldungAsync(fenster, MeldungsArt::Warnung, text, knoepfe);
+    gefragte_.erase(dokument.get());
+    co_return antwort;
+}
+
 Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {
     const auto fenster = studio_.Fenster();
     if (dokument->NurLesend())
@@ -365,9 +378,8 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {
         const auto [stand, geschuetzt] = co_await Erwarte(ImHintergrundAsync(sieh), pfad);
         if (dokument->IstFremd(stand)) {
             const std::vector<std::u16string> knoepfe{abbrechen, ueberschreiben, neuLaden};
-            const auto antwort = co_await Dialoge::MeldungAsync(
-                fenster, MeldungsArt::Warnung, name + u" wurde von einem anderen Programm geändert.",
-                knoepfe);
+            const auto antwort =
+                co_await FrageAsync(dokument, name + u" wurde von einem anderen Programm geändert.", knoepfe);
             if (antwort == neuLaden) {
                 co_await Erwarte(dokument->LadeNeuAsync(), pfad);
                 studio_.SetzeZustand(u"Neu geladen: " + name);
@@ -378,8 +390,7 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {
         auto schutz = Schreibschutz::Achten;
         if (geschuetzt) {
             const std::vector<std::u16string> knoepfe{ueberschreiben, abbrechen};
-            if (co_await Dialoge::MeldungAsync(fenster, MeldungsArt::Warnung,
-                                               name + u" ist schreibgeschützt.", knoepfe) != ueberschreiben)
+            if (co_await FrageAsync(dokument, name + u" ist schreibgeschützt.", knoepfe) != ueberschreiben)
                 co_return false;
             schutz = Schreibschutz::Uebergehen;
         }
@@ -445,7 +456,8 @@ Aufgabe<> Dokumente::FrageSpeichernAsync(Ref<EditorDokument> dokument) {
     if (dokument->Geaendert()) {
         const auto antwort = co_await Dialoge::MeldungAsync(
             fenster, MeldungsArt::Warnung,
-            Verbinde(u"Änderungen an ", Pfad::Name(dokument->Pfad()), u" speichern?"), Speicherfrage());
+            Verbinde(u"Änderungen an ", Pfad::Name(dokument->Pfad()), u" speichern?"), Speicherfrage(),
+            Dialoge::Anlass::Gefragt);
         if (!antwort || antwort == Abbrechen)
             co_return;
         if (antwort == Speichern && !co_await SpeichereAsync(dokument))
@@ -465,7 +477,7 @@ Aufgabe<bool> Dokumente::DuerfenSchliessenAsync() {
             namen += (namen.empty() ? u"" : u", ") + std::u16string(Pfad::Name(dokument->Pfad()));
         const auto antwort = co_await Dialoge::MeldungAsync(
             fenster, MeldungsArt::Warnung, Verbinde(u"Änderungen speichern an: ", namen, u"?"),
-            Speicherfrage());
+            Speicherfrage(), Dialoge::Anlass::Gefragt);
         if (!antwort || antwort == Abbrechen)
             co_return false;
         if (antwort != Speichern)

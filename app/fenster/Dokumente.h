@@ -42,6 +42,8 @@ protected:
 private:
     using Argumente = IStudio::Argumente;
     Aufgabe<> WaehleAsync(Argumente argumente);
+    Aufgabe<std::optional<std::u16string>> FrageAsync(Ref<EditorDokument> dokument, std::u16string text,
+                                                      std::vector<std::u16string> knoepfe);
     Aufgabe<> SpeichereAktivesAsync();
     Aufgabe<> SpeichereAlleAsync();
     void SchliesseAktives();
@@ -64,6 +66,7 @@ private:
 
     IStudio& studio_;                          // owns this
     std::set<std::u16string> selbstGemeldete_; // files of which the language servers know already
+    std::set<const EditorDokument*> gefragte_; // whether they are to be saved all the same
     /// Runs while something that isn't saved isn't in its copy, either.
     const Ref<UI::DispatcherTimer> uhr_ = Neu<UI::DispatcherTimer>(UI::DispatcherPrioritaet::Hintergrund);
     std::optional<Aufgabe<>> sicherung_;

@@ -34,6 +34,9 @@ public:
     std::u16string Text() const override { return editor_->Text(); }
     std::u16string Sperrgrund() const override;
     int64_t Stand() const override { return editor_->Document().Puffer().Version(); }
+    std::optional<int32_t> Version() const override {
+        return Anbindung ? std::optional(Anbindung->Version()) : std::nullopt;
+    }
     bool ErsetzeMehrere(const std::vector<CodeErsetzung>& ersetzungen) override {
         return !NurLesend() && editor_->Document().ErsetzeMehrere(ersetzungen);
     }

@@ -1,5 +1,6 @@
 #include "app/fenster/Hauptfenster.h"
 
+#include "app/fenster/Anliegen.h"
 #include "app/fenster/Baustein.h"
 #include "app/fenster/Dialoge.h"
 #include "app/kern/StudioManifest.h"
@@ -25,6 +26,8 @@ constexpr std::u16string_view Allgemein = u"Allgemein", Erweiterungskanal = u"Er
 Hauptfenster::Hauptfenster(StudioOptionen optionen)
     : optionen_(std::move(optionen)),
       zustimmungen_(Pfad::Verbinde(optionen_.Konfiguration, u"zustimmungen.json")) {}
+
+void Hauptfenster::RichteKlasseEin() { Anliegen::Beobachte(); }
 
 void Hauptfenster::Aufbau() {
     Window::Aufbau();
@@ -242,13 +245,14 @@ Aufgabe<> Hauptfenster::OeffneOrdnerAsync(Argumente argumente) {
     if (grund.empty())
         arbeitsbereich_.Oeffne(*ordner);
     else
-        co_await Dialoge::MeldungAsync(Fenster(), MeldungsArt::Fehler, grund);
+        co_await Dialoge::MeldungAsync(Fenster(), MeldungsArt::Fehler, grund, {}, Dialoge::Anlass::Gefragt);
 }
 
 Aufgabe<> Hauptfenster::ZeigeInfoAsync() {
     co_await Dialoge::MeldungAsync(Fenster(), MeldungsArt::Info,
                                    Verbinde(u"Tervan.Studio ", StudioManifest().Version,
-                                            u"\nEine IDE mit Tervan.UI für Windows, Linux und macOS."));
+                                            u"\nEine IDE mit Tervan.UI für Windows, Linux und macOS."),
+                                   {}, Dialoge::Anlass::Gefragt);
 }
 
 // The window ------------------------------------------------------------------------------------

@@ -68,8 +68,8 @@ public:
     Ref<Window> Fenster() override { return Ref<Window>(this); }
     UI::Controls::DockManager& Andockung() const override { return *anordnung_->Manager; }
     void Zeige(const Ref<UI::Controls::DockContent>& inhalt) const override { anordnung_->Zeige(inhalt); }
-    void ZeigeNebenbei(UI::Controls::DockContent& inhalt) const override {
-        anordnung_->ZeigeNebenbei(inhalt);
+    void ZeigeNebenbei(UI::Controls::DockContent& inhalt, bool auchHier) const override {
+        anordnung_->ZeigeNebenbei(inhalt, auchHier);
     }
     void SetzeZustand(std::u16string_view text) override { status_.SetzeZustand(text); }
     void SetzeStatus(const std::u16string& id, std::u16string_view text) override { status_.Setze(id, text); }
@@ -99,6 +99,7 @@ protected:
     void AkkordWartet(const UI::Eingabe::KeyGesture* erste) override { tasten_.AkkordWartet(erste); }
 
 private:
+    static void RichteKlasseEin();
     // Construction, in this order
     void RichteDiensteEin();
     void RichteBeitraegeEin();

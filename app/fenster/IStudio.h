@@ -110,8 +110,9 @@ public:
     virtual UI::Controls::DockManager& Andockung() const = 0;
     /// Brings a tool or a document to the front, with the keyboard.
     virtual void Zeige(const Ref<UI::Controls::DockContent>& inhalt) const = 0;
-    /// The same, but the keyboard stays where it is.
-    virtual void ZeigeNebenbei(UI::Controls::DockContent& inhalt) const = 0;
+    /// The same, but the keyboard stays where it is. What would cover the place where it is comes only as a
+    /// tab, unless `auchHier` says that the user wants it there, too; see Anliegen.
+    virtual void ZeigeNebenbei(UI::Controls::DockContent& inhalt, bool auchHier = false) const = 0;
     /// The tool window of that class, or derived from it; it is made when somebody asks first.
     template <typename T>
     T& Werkzeug() {

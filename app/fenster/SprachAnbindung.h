@@ -20,6 +20,7 @@ public:
     Ref<LspKunde> Kunde() const { return beendet_ ? nullptr : dienste_->Kunde(lsp_->Sprache); }
     const std::u16string& Sprache() const { return lsp_->Sprache; }
     const std::u16string& Uri() const { return lsp_->Uri; }
+    int32_t Version() const { return lsp_->Version(); }
     /// Tells the server all that has changed.
     void Sende() { dienste_->Aendere(lsp_); }
     void Gespeichert();

@@ -1,3 +1,4 @@
+#include "app/fenster/Anliegen.h"
 #include "app/fenster/Baustein.h"
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/EditorDokument.h"
@@ -49,6 +50,8 @@ private:
     Aufgabe<bool> DarfUmbenennenAsync(std::u16string sprache);
     Aufgabe<std::optional<Global::Lsp::LspBearbeitung>>
     FrageNachProgrammenAsync(Global::Lsp::LspBearbeitung edit);
+    template <typename T>
+    Aufgabe<bool> WarteAuf(Aufgabe<T> antwort, std::u16string was, Anliegen anliegen);
     Aufgabe<> GzDefinitionAsync();
     Aufgabe<> UmbenennenAsync(IStudio::Argumente vorschlag);
     Aufgabe<> MeldeUmbenennenAsync(std::u16string grund);
@@ -115,6 +118,23 @@ void Sprachbefehle::SetzeKontext() {
     kontext.Setze(u"sprache.formatieren", kann.Formatieren);
 }
 
+/// The user hears of a server that takes its time. False when he gives it up.
+template <typename T>
+Aufgabe<bool> Sprachbefehle::WarteAuf(Aufgabe<T> antwort, std::u16string was, Anliegen anliegen) {
+    constexpr int64_t Geduld = 500;
+    const auto fenster = studio_.Fenster();
+    for (bool gesagt = false;; gesagt = true) {
+        const bool da = co_await Erste(antwort, Verzoegerung(Geduld)) == 0;
+        if (da || anliegen.IstAbgebrochen()) {
+            if (gesagt)
+                studio_.SetzeZustand(da ? u"Bereit" : Verbinde(was, u": Abgebrochen"));
+            co_return da;
+        }
+        if (!gesagt)
+            studio_.SetzeZustand(Verbinde(was, u": Warten auf den Sprachserver… Esc bricht ab."));
+    }
+}
+
 // Definitions -------------------------------------------------------------------------------------
 
 /// The line at a place, for a list to choose from.
@@ -146,10 +166,22 @@ Aufgabe<> Sprachbefehle::GzDefinitionAsync() {
     const auto ziel = HoleSprachziel();
     if (!ziel)
         co_return;
-    const auto orte = co_await ziel->Kunde->DefinitionAsync(ziel->Uri, ziel->Stelle, {});
+    const Anliegen anliegen(studio_);
+    const CancellationTokenSource abbruch;
+    const auto frage = ziel->Kunde->DefinitionAsync(ziel->Uri, ziel->Stelle, abbruch.Token());
+    const bool da = co_await WarteAuf(frage, u"Gehe zu Definition", anliegen);
+    if (!da)
+        co_return abbruch.BrichAb();
+    const auto orte = co_await frage;
     if (!orte || orte->empty()) {
         studio_.SetzeZustand(u"Keine Definition gefunden");
         co_return;
+    }
+    if (!anliegen.Gilt()) {
+        const Location& ort = orte->front();
+        co_return studio_.SetzeZustand(Verbinde(u"Die Definition steht in ",
+                                                Pfad::Name(Dateiuri::Pfad(ort.Uri).value_or(ort.Uri)),
+                                                u", Zeile ", ort.Range.Start.Line + 1));
     }
     size_t index = 0;
     if (orte->size() > 1) {
@@ -194,7 +226,7 @@ Aufgabe<bool> Sprachbefehle::DarfUmbenennenAsync(std::u16string sprache) {
         studio_.Fenster(), MeldungsArt::Warnung,
         u"Der Sprachserver liest den Ordner noch. Was er noch nicht kennt, behielte den alten Namen.\n"
         u"Wie weit er ist, steht in der Statusleiste.",
-        knoepfe);
+        knoepfe, Dialoge::Anlass::Gefragt);
     co_return antwort == knoepfe[1];
 }
 
@@ -262,23 +294,31 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync(IStudio::Argumente vorschlag) {
         Zeichenfeld ablage;
         return std::u16string(Trimme(puffer.Teil(wort.Anfang, wort.Ende, ablage)));
     };
-    std::u16string grund; // of a refusal
-    try {
-        const bool geht = co_await ziel->Kunde->LaesstUmbenennenAsync(ziel->Uri, ziel->Stelle, {});
-        if (!geht)
-            co_return studio_.SetzeZustand(u"Hier lässt sich nichts umbenennen");
-    } catch (const Ausnahme& fehler) {
-        grund = fehler.Nachricht();
-    }
-    if (!grund.empty()) {
-        co_await MeldeUmbenennenAsync(grund);
-        co_return;
-    }
     int32_t ort = puffer.Caret();
     std::u16string alter = wortBei(ort);
     if (alter.empty() || (alter[0] != u'_' && !IstBuchstabe(alter[0]))) // the caret stands behind the name
         alter = wortBei(ort = std::max(ort - 1, 0));
     const int32_t imNamen = puffer.Caret() - puffer.WortBei(ort).Anfang;
+    const Anliegen anliegen(studio_);
+    std::u16string grund; // of a refusal
+    try {
+        const CancellationTokenSource abbruch;
+        const auto frage = ziel->Kunde->LaesstUmbenennenAsync(ziel->Uri, ziel->Stelle, abbruch.Token());
+        const bool da = co_await WarteAuf(frage, u"Umbenennen", anliegen);
+        if (!da)
+            co_return abbruch.BrichAb();
+        const bool geht = co_await frage;
+        if (!geht)
+            co_return studio_.SetzeZustand(u"Hier lässt sich nichts umbenennen");
+    } catch (const Ausnahme& fehler) {
+        grund = fehler.Nachricht();
+    }
+    if (!anliegen.Gilt())
+        co_return studio_.SetzeZustand(Verbinde(u"„", alter, u"“ wird nicht umbenannt"));
+    if (!grund.empty()) {
+        co_await MeldeUmbenennenAsync(grund);
+        co_return;
+    }
     const auto neuer = co_await Dialoge::EingabeAsync(studio_.Fenster(), u"Umbenennen",
                                                       vorschlag.empty() ? alter : vorschlag[0]);
     if (!neuer || neuer->empty() || *neuer == alter)
@@ -286,10 +326,16 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync(IStudio::Argumente vorschlag) {
     const bool darf = co_await DarfUmbenennenAsync(ziel->Kunde->Sprache);
     if (!darf)
         co_return;
+    const Anliegen folge(studio_);
     const auto staende = bearbeitungen_->Merke();
     std::optional<Global::Lsp::LspBearbeitung> edit;
     try {
-        edit = co_await ziel->Kunde->UmbenennenAsync(ziel->Uri, ziel->Stelle, *neuer, {});
+        const CancellationTokenSource abbruch;
+        const auto frage = ziel->Kunde->UmbenennenAsync(ziel->Uri, ziel->Stelle, *neuer, abbruch.Token());
+        const bool da = co_await WarteAuf(frage, u"Umbenennen", folge);
+        if (!da)
+            co_return abbruch.BrichAb();
+        edit = co_await frage;
     } catch (const Ausnahme& fehler) {
         grund = fehler.Nachricht();
     }
@@ -306,6 +352,7 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync(IStudio::Argumente vorschlag) {
         co_await MeldeUmbenennenAsync(*datei + u" ist noch nicht gespeichert.");
         co_return;
     }
+    const bool wartet = folge.Gilt();
     edit = co_await FrageNachProgrammenAsync(*std::move(edit));
     if (!edit)
         co_return;
@@ -315,6 +362,8 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync(IStudio::Argumente vorschlag) {
         co_return;
     }
     studio_.SetzeZustand(u"Umbenannt in " + zahl);
+    if (!wartet)
+        co_return;
     // Some servers replace the whole text. The caret stays in the name.
     const int32_t spalte =
         ziel->Stelle.Character - imNamen + std::min(imNamen, static_cast<int32_t>(neuer->size()));
@@ -348,7 +397,9 @@ Aufgabe<> Sprachbefehle::FormatierenAsync() {
     const int64_t stand = ziel->Dokument->Stand();
     const auto edits =
         co_await ziel->Kunde->FormatierenAsync(ziel->Uri, editor.TabSize(), editor.InsertSpaces(), {});
-    if (edits && ziel->Dokument->Stand() == stand)
+    if (ziel->Dokument->Stand() != stand)
+        studio_.SetzeZustand(u"Nicht formatiert: Inzwischen wurde weitergeschrieben.");
+    else if (edits)
         ziel->Dokument->ErsetzeMehrere(Bearbeitungen::Bereiche(ziel->Dokument->Text(), *edits));
 }
 

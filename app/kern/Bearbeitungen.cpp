@@ -15,7 +15,7 @@ using Global::Sprachen::Zeilentafel;
 namespace {
 
 using Wahltext = std::optional<std::u16string>;
-using Dateiedits = std::map<std::u16string, std::vector<TextEdit>>; // by path
+using Dateiedits = std::map<std::u16string, Dokumentaenderung>; // by path
 
 constexpr int64_t Hoechstgroesse = 64 << 20;
 constexpr std::string_view Marke = "\xEF\xBB\xBF"; // some files say with it that they are UTF-8
@@ -52,10 +52,10 @@ private:
 
 /// All or none.
 Wahltext AendereDateien(const Dateiedits& dateien, Geaenderte& geaenderte) {
-    for (auto& [pfad, edits] : dateien) {
+    for (auto& [pfad, aenderung] : dateien) {
         std::u16string grund;
         try {
-            geaenderte.Aendere(pfad, edits);
+            geaenderte.Aendere(pfad, aenderung.Edits);
             continue;
         } catch (const IOException& e) {
             grund = e.Nachricht();
@@ -80,11 +80,14 @@ Aufgabe<Wahltext> AendereDateienAsync(Dateiedits dateien, std::shared_ptr<Geaend
 Aufgabe<Dateiedits> OrdneAsync(std::vector<Dokumentaenderung> aenderungen) {
     return ImHintergrundAsync([aenderungen = std::move(aenderungen)] {
         Dateiedits dateien;
-        for (const auto& [uri, edits] : aenderungen) {
+        for (const auto& [uri, edits, version] : aenderungen) {
             const auto pfad = Dateiuri::Pfad(uri);
             if (!pfad)
                 throw IOException(u"Keine Datei: " + uri);
-            auto& alle = dateien[EchterPfad(*pfad)];
+            auto& datei = dateien[EchterPfad(*pfad)];
+            if (version)
+                datei.Version = version;
+            auto& alle = datei.Edits;
             const auto bisherige = alle; // clangd says twice what it knows by two names
             std::ranges::copy_if(edits, std::back_inserter(alle), [&](const TextEdit& edit) {
                 return std::ranges::find(bisherige, edit) == bisherige.end();
@@ -160,18 +163,19 @@ Aufgabe<Wahltext> Bearbeitungen::AnwendenAsync(LspBearbeitung bearbeitung, std::
             offene.insert(dateien.extract(dieser));
 
     auto geaenderter = [&]() -> Wahltext {
-        for (const auto& [pfad, edits] : offene) {
+        for (const auto& [pfad, aenderung] : offene) {
             auto* dokument = Finde(pfad);
             auto stand = vorher->find(pfad);
-            if (!dokument || stand == vorher->end() || stand->second != dokument->Stand())
+            if (!dokument || stand == vorher->end() || stand->second != dokument->Stand() ||
+                (aenderung.Version && aenderung.Version != dokument->Version()))
                 return Verbinde(Pfad::Name(pfad), u" wurde inzwischen geändert.");
         }
         return std::nullopt;
     };
     if (auto grund = geaenderter())
         co_return grund;
-    for (const auto& [pfad, edits] : offene) // before anything is written
-        if (auto grund = Hindernis(*Finde(pfad), edits))
+    for (const auto& [pfad, aenderung] : offene) // before anything is written
+        if (auto grund = Hindernis(*Finde(pfad), aenderung.Edits))
             co_return grund;
     auto geaenderte = std::make_shared<Geaenderte>();
     auto geschrieben = AendereDateienAsync(std::move(dateien), geaenderte);
@@ -181,9 +185,9 @@ Aufgabe<Wahltext> Bearbeitungen::AnwendenAsync(LspBearbeitung bearbeitung, std::
         geaenderte->StelleWiederHer();
         co_return grund;
     }
-    for (const auto& [pfad, edits] : offene) {
+    for (const auto& [pfad, aenderung] : offene) {
         auto* dokument = Finde(pfad);
-        dokument->ErsetzeMehrere(Bereiche(dokument->Text(), edits));
+        dokument->ErsetzeMehrere(Bereiche(dokument->Text(), aenderung.Edits));
     }
     co_return std::nullopt;
 }

@@ -22,6 +22,8 @@ public:
     virtual std::u16string Text() const = 0;
     /// Another number after every change.
     virtual int64_t Stand() const = 0;
+    /// As its language server counts; nothing if it has none.
+    virtual std::optional<int32_t> Version() const = 0;
     /// As one change and one step to undo; false if two of them overlap, and nothing has changed then.
     virtual bool ErsetzeMehrere(const std::vector<CodeErsetzung>& ersetzungen) = 0;
 };

@@ -115,7 +115,6 @@ Aufgabe<> TerminalReiter::BeendeAsync() {
 void TerminalReiter::Schreibe(std::u16string_view text) { bild_->Spiegel.Schreibe(text); }
 
 void TerminalReiter::Sende(std::string_view bytes) {
-    gesendet_ = JetztMs();
     if (!konsole_)
         getipptes_ += bytes;
     else if (!Beendet())

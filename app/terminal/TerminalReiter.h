@@ -28,8 +28,6 @@ public:
     Aufgabe<std::optional<int32_t>> ProzessIdAsync() const { return id_.HoleAufgabe(); }
     bool Beendet() const { return exitcode_.has_value(); }
     int32_t Exitcode() const { return exitcode_.value_or(0); }
-    /// The user works here, and has typed something for the program since then.
-    bool WirdBetippt(int64_t seit) const { return ansicht_->IsFocused() && gesendet_ >= seit; }
 
     /// Shows a text of the studio's own.
     void Schreibe(std::u16string_view text);
@@ -57,7 +55,6 @@ private:
     bool sollEnden_ = false;
     std::optional<Aufgabe<>> ende_;
     std::optional<int32_t> exitcode_;
-    int64_t gesendet_ = 0; // when, last
 };
 
 } // namespace Tervan::Studio::App

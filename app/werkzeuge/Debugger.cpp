@@ -13,6 +13,7 @@
 #include "basis/dateien/Dateiuri.h"
 #include "basis/fehler/Meldung.h"
 #include "global/lsp/LspLeser.h"
+#include "ui/controls/andocken/DockManager.h"
 #include "ui/controls/fenster/Window.h"
 #include "ui/core/Nebenbei.h"
 
@@ -102,6 +103,7 @@ std::function<void()> Debugger::Gebuendelt(void (Debugger::*schritt)()) {
 // Commands ------------------------------------------------------------------------------------------
 
 Aufgabe<> Debugger::StarteAsync() {
+    befehlszeit_ = JetztMs();
     if (dienst_->Aktive()) {
         co_await Laufe(this, u"continue");
         co_return;
@@ -113,13 +115,10 @@ Aufgabe<> Debugger::StarteAsync() {
     const std::u16string& titel = eintrag.Profil->Titel;
     if (!eintrag.Profil->Debuggen) {
         const Ref<Aufgabenwerk> aufgaben(&studio_.Aufgaben());
-        if (const auto grund = co_await aufgaben->FuehreVorherAusAsync(eintrag)) {
-            studio_.SetzeZustand(*grund);
-            co_return;
-        }
-        aufgaben->StarteProgramm(*eintrag.Profil);
-        studio_.SetzeZustand(
-            Verbinde(u"„", titel, u"“ hat keinen Debugger und wurde ohne Debuggen gestartet."));
+        const bool laeuft = co_await aufgaben->StarteOhneDebuggenAsync();
+        if (laeuft)
+            studio_.SetzeZustand(
+                Verbinde(u"„", titel, u"“ hat keinen Debugger und wurde ohne Debuggen gestartet."));
         co_return;
     }
     studio_.Melde(Kanal, Verbinde(u"------ Debuggen: ", titel, u" ------"));
@@ -143,18 +142,24 @@ void Debugger::Begonnen(const std::optional<std::u16string>& fehler) {
         return; // the list of them stands in front
     auto& ausgabe = studio_.Werkzeug<AusgabeFenster>();
     ausgabe.Waehle(Kanal);
-    studio_.ZeigeNebenbei(ausgabe);
+    studio_.ZeigeNebenbei(ausgabe, studio_.Aufgaben().BenutzerWartet());
 }
 
 Aufgabe<> Debugger::HalteAnAsync() {
+    befehlszeit_ = JetztMs();
     if (const Sitzung sitzung = dienst_->Aktive())
         co_await sitzung->AnhaltenAsync();
 }
 
 Aufgabe<> Debugger::Laufe(Selbst ich, std::u16string befehl) {
     const Sitzung sitzung = ich->dienst_->Aktive();
-    if (sitzung && sitzung->IstAngehalten())
-        co_await sitzung->LaufeAsync(std::move(befehl));
+    if (!sitzung || !sitzung->IstAngehalten())
+        co_return;
+    ich->weiter_.reset();
+    if (befehl == u"continue" && ich->ausTerminal_ && !Anliegen::Tippt(ich->studio_, ich->haltzeit_))
+        ich->weiter_.emplace(ich->studio_);
+    ich->befehlszeit_ = JetztMs();
+    co_await sitzung->LaufeAsync(std::move(befehl));
 }
 
 void Debugger::SchalteHaltepunkt() {
@@ -272,13 +277,25 @@ Aufgabe<> Debugger::FolgeNach(Selbst ich, int32_t folge) {
         ich->ZeigeZustand(ich->dienst_->Aktive());
 }
 
-/// Of several processes, one may stand unseen while the others wait for it.
+/// Of several processes, one may stand unseen while the others wait for it. And a program that goes on may
+/// want to hear something.
 Aufgabe<> Debugger::WendeNach(Selbst ich, int32_t folge) {
     constexpr int64_t Weile = 500; // longer than most steps
     const auto fenster = ich->studio_.Fenster();
     co_await Verzoegerung(Weile);
-    if (folge == ich->folgen_ && ich->dienst_->WendeZuStehender())
+    if (folge != ich->folgen_)
+        co_return;
+    if (ich->dienst_->WendeZuStehender())
         ich->ZeigeZustand(ich->dienst_->Aktive());
+    else
+        ich->GibTastaturZurueck();
+}
+
+void Debugger::GibTastaturZurueck() {
+    auto& terminal = studio_.Werkzeug<TerminalFenster>();
+    if (weiter_ && weiter_->Gilt() && terminal.WaehleDebuggtes())
+        studio_.Zeige(Ref(&terminal));
+    weiter_.reset();
 }
 
 void Debugger::ZeigeZustand(const Sitzung& sitzung) {
@@ -336,7 +353,10 @@ void Debugger::VergissHalt() {
 void Debugger::BeendeAnzeige() {
     for (const auto& quelle : std::exchange(quellen_, {}))
         quelle->Close(); // the next adapter has other texts under these names
-    studio_.Werkzeug<TerminalFenster>().ZeigeDebuggtes();
+    auto& terminal = studio_.Werkzeug<TerminalFenster>();
+    const bool tippt = BenutzerTippt(JetztMs());
+    if (!(tippt && studio_.Andockung().ActiveContent() == &terminal) && terminal.WaehleDebuggtes())
+        studio_.ZeigeNebenbei(terminal, !tippt);
     studio_.SetzeZustand(u"Bereit");
 }
 

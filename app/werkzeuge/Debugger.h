@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/debuggen/DebugDienst.h"
+#include "app/fenster/Anliegen.h"
 #include "app/werkzeuge/AufruflisteFenster.h"
 #include "app/werkzeuge/Haltmarken.h"
 #include "ui/core/DispatcherTimer.h"
@@ -69,11 +70,13 @@ private:
     static Aufgabe<> ZeigeHalt(Selbst ich, Sitzung sitzung);
     static Aufgabe<> ErklaereHalt(Selbst ich, Sitzung sitzung);
     static Aufgabe<> ZeigeThread(Selbst ich, int32_t thread);
-    static Aufgabe<> ZeigeRahmen(Selbst ich, std::optional<DebugRahmen> rahmen);
-    static Aufgabe<Ref<EditorDokument>> Oeffne(Selbst ich, DebugRahmen rahmen);
+    /// By the way: who types goes on where he is.
+    static Aufgabe<> ZeigeRahmen(Selbst ich, std::optional<DebugRahmen> rahmen, bool nebenbei = false);
+    static Aufgabe<Ref<EditorDokument>> Oeffne(Selbst ich, DebugRahmen rahmen, bool nebenbei);
     void ZeigeWerte();
-    /// In the terminal, so that the stop comes in the middle of it.
-    bool BenutzerTippt() const;
+    /// So that what happened at that time comes in the middle of it.
+    bool BenutzerTippt(int64_t zeit) const;
+    void GibTastaturZurueck();
     /// Nothing while the program runs.
     Haltmarken::Haltestelle Haltestelle() const;
     /// Answers to questions of an earlier stop come too late.
@@ -98,7 +101,10 @@ private:
     const std::shared_ptr<Haltpost> post_ = std::make_shared<Haltpost>();
     Sitzung gezeigte_; // whose stop is shown
     int32_t haltnummer_ = -1;
-    int64_t haltzeit_ = 0;
+    int64_t haltzeit_ = 0, befehlszeit_ = 0;
+    bool ausTerminal_ = false;           // from where the stop has taken the keyboard
+    std::optional<Anliegen> weiter_;     // the user lets the program go on, and was there before
+    int32_t wahlen_ = 0;                 // of frames and threads; only the last one counts
     Schwach<DebugSitzung> vorgestellte_; // has brought its windows to the front
     AufruflisteFenster::Threads threads_;
     std::optional<int32_t> thread_; // whose frames are shown

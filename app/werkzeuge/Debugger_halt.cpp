@@ -75,15 +75,19 @@ Aufgabe<> Debugger::ZeigeHalt(Selbst ich, Sitzung sitzung) {
         co_return;
     ich->rahmen_ = std::move(gefundene);
     ich->thread_ = sitzung->Thread();
+    ich->ausTerminal_ = ich->studio_.Werkzeug<TerminalFenster>().IstImDebuggten() ||
+                        (ich->ausTerminal_ && !Anliegen::Tippt(ich->studio_, ich->haltzeit_));
     ich->haltzeit_ = bild.Zeit;
     ich->ausfuehrung_ = ich->rahmen_.empty() ? std::nullopt : OrtVon(ich->rahmen_[0]);
-    if (ich->vorgestellte_ != sitzung.get() && !ich->BenutzerTippt()) {
-        ich->vorgestellte_ = sitzung.get();
-        ich->studio_.ZeigeNebenbei(ich->studio_.Werkzeug<LokalFenster>());
-        ich->studio_.ZeigeNebenbei(ich->studio_.Werkzeug<AufruflisteFenster>());
+    const bool tippt = ich->BenutzerTippt(bild.Zeit);
+    if (ich->vorgestellte_ != sitzung.get()) {
+        if (!tippt)
+            ich->vorgestellte_ = sitzung.get();
+        ich->studio_.ZeigeNebenbei(ich->studio_.Werkzeug<LokalFenster>(), !tippt);
+        ich->studio_.ZeigeNebenbei(ich->studio_.Werkzeug<AufruflisteFenster>(), !tippt);
     }
     Nebenbei(ErklaereHalt(ich, sitzung));
-    co_await ZeigeRahmen(ich, Sehenswerter(ich->rahmen_));
+    co_await ZeigeRahmen(ich, Sehenswerter(ich->rahmen_), tippt);
 }
 
 Aufgabe<> Debugger::ErklaereHalt(Selbst ich, Sitzung sitzung) {
@@ -107,29 +111,30 @@ Aufgabe<> Debugger::ZeigeThread(Selbst ich, int32_t thread) {
     const Sitzung sitzung = ich->dienst_->Aktive();
     if (!sitzung || !sitzung->IstAngehalten())
         co_return;
-    const int32_t laufnummer = sitzung->Laufnummer();
+    const int32_t laufnummer = sitzung->Laufnummer(), wahl = ++ich->wahlen_;
     auto rahmen = co_await sitzung->RahmenAsync(thread, 0, MaxRahmen);
-    if (!ich->Gilt(sitzung, laufnummer))
+    if (!ich->Gilt(sitzung, laufnummer) || wahl != ich->wahlen_)
         co_return;
     ich->rahmen_ = std::move(rahmen);
     ich->thread_ = thread;
     co_await ZeigeRahmen(ich, Sehenswerter(ich->rahmen_));
 }
 
-Aufgabe<> Debugger::ZeigeRahmen(Selbst ich, std::optional<DebugRahmen> rahmen) {
+Aufgabe<> Debugger::ZeigeRahmen(Selbst ich, std::optional<DebugRahmen> rahmen, bool nebenbei) {
     const auto fenster = ich->studio_.Fenster();
     const Sitzung sitzung = ich->dienst_->Aktive();
     if (!sitzung || !sitzung->IstAngehalten())
         co_return;
-    const int32_t laufnummer = sitzung->Laufnummer();
+    const int32_t laufnummer = sitzung->Laufnummer(), wahl = ++ich->wahlen_;
     ich->gewaehlter_ = rahmen;
     const auto ort = rahmen ? OrtVon(*rahmen) : std::nullopt;
     ich->marken_->Setze(ich->ausfuehrung_, ort == ich->ausfuehrung_ ? std::nullopt : ort);
     if (ort) {
-        const auto dokument = co_await Oeffne(ich, *rahmen);
-        if (!ich->Gilt(sitzung, laufnummer))
+        const auto dokument = co_await Oeffne(ich, *rahmen, nebenbei);
+        if (!ich->Gilt(sitzung, laufnummer) || wahl != ich->wahlen_)
             co_return;
-        if (dokument) {
+        const bool schreibtDort = nebenbei && ich->studio_.Andockung().ActiveContent() == dokument.get();
+        if (dokument && !schreibtDort) {
             auto& editor = dokument->Editor();
             const int32_t anfang = editor.Document().Index({rahmen->Zeile, 0});
             editor.RevealLine(editor.Document().ZeileVon(anfang));
@@ -141,9 +146,8 @@ Aufgabe<> Debugger::ZeigeRahmen(Selbst ich, std::optional<DebugRahmen> rahmen) {
     ich->ZeigeWerte();
 }
 
-Aufgabe<Ref<EditorDokument>> Debugger::Oeffne(Selbst ich, DebugRahmen rahmen) {
+Aufgabe<Ref<EditorDokument>> Debugger::Oeffne(Selbst ich, DebugRahmen rahmen, bool nebenbei) {
     IStudio& studio = ich->studio_;
-    const bool nebenbei = ich->BenutzerTippt(); // what comes now is for there
     if (HatDatei(rahmen))
         co_return co_await studio.OeffneDateiAsync(*rahmen.Datei, nebenbei);
     const std::u16string pfad = Quellpfad(rahmen);
@@ -167,9 +171,9 @@ Aufgabe<Ref<EditorDokument>> Debugger::Oeffne(Selbst ich, DebugRahmen rahmen) {
     co_return dokument;
 }
 
-bool Debugger::BenutzerTippt() const {
+bool Debugger::BenutzerTippt(int64_t zeit) const {
     constexpr int64_t Weile = 1000;
-    return studio_.Werkzeug<TerminalFenster>().WirdBetippt(haltzeit_ - Weile);
+    return Anliegen::Tippt(studio_, std::max(zeit - Weile, befehlszeit_));
 }
 
 void Debugger::ZeigeWerte() {

@@ -43,7 +43,7 @@ static Ref<Werkzeugfenster> ImStudio(IStudio& studio) {
     studio.Aufgaben().FehlerGefunden += [&studio] {
         auto& liste = studio.Werkzeug<FehlerListe>();
         liste.Aktualisiere();
-        studio.ZeigeNebenbei(liste);
+        studio.ZeigeNebenbei(liste, studio.Aufgaben().BenutzerWartet());
     };
     studio.AktivGewechselt += {liste.get(), &FehlerListe::DateienGewechselt};
     studio.DokumentGeschlossen +=

@@ -1,5 +1,6 @@
 #include "app/werkzeuge/TerminalFenster.h"
 
+#include "app/fenster/Aufgabenwerk.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/Einstellungen.h"
 #include "app/kern/KontextWerte.h"
@@ -95,10 +96,14 @@ Aufgabe<std::optional<int32_t>> TerminalFenster::StarteAsync(std::u16string tite
     for (const auto& terminal : std::vector(terminals_)) // each run takes the place of the one before
         if (terminal->Beendet() && terminal->Titel() == titel)
             Schliesse(*terminal);
-    const auto reiter = Oeffne(titel, start);
+    const bool wartet = studio_.Aufgaben().BenutzerWartet();
+    const auto reiter = Oeffne(titel, start, wartet || studio_.Andockung().ActiveContent() != this);
     if (mitDebugger)
         debuggtes_ = reiter.get();
-    studio_.Zeige(Ref(this));
+    if (wartet)
+        studio_.Zeige(Ref(this));
+    else
+        studio_.ZeigeNebenbei(*this);
     co_return co_await reiter->ProzessIdAsync();
 }
 
@@ -123,17 +128,17 @@ bool TerminalFenster::Hoert() const {
     return vorderes && !vorderes->Beendet() && !steht;
 }
 
-bool TerminalFenster::WirdBetippt(int64_t seit) const {
-    const auto* vorderes = Vorderes();
-    return vorderes && vorderes->WirdBetippt(seit);
-}
-
-void TerminalFenster::ZeigeDebuggtes() {
+bool TerminalFenster::WaehleDebuggtes() {
     const auto ort = std::ranges::find(terminals_, debuggtes_.Hole());
     if (ort == terminals_.end())
-        return;
+        return false;
     reiter_->SetSelectedIndex(int32_t(ort - terminals_.begin()));
-    studio_.ZeigeNebenbei(*this);
+    return true;
+}
+
+bool TerminalFenster::IstImDebuggten() const {
+    const auto* vorderes = Vorderes();
+    return vorderes && debuggtes_ == vorderes && studio_.Andockung().ActiveContent() == this;
 }
 
 namespace {
@@ -177,7 +182,7 @@ struct Reiterkopf {
 } // namespace
 
 /// The middle button on its tab ends a terminal, too.
-Ref<TerminalReiter> TerminalFenster::Oeffne(std::u16string titel, Prozessstart start) {
+Ref<TerminalReiter> TerminalFenster::Oeffne(std::u16string titel, Prozessstart start, bool vorn) {
     const auto terminal = terminals_.emplace_back(Neu<TerminalReiter>(std::move(titel)));
     terminal->Ansicht().SetStyle(UI::Stil<TerminalView>({{TerminalView::FarbschemaProperty, Farben}}));
     const Reiterkopf teile;
@@ -198,7 +203,8 @@ Ref<TerminalReiter> TerminalFenster::Oeffne(std::u16string titel, Prozessstart s
                              Fokussiere();
                      });
     reiter_->Items().Add(kopf);
-    reiter_->SetSelectedIndex(int32_t(terminals_.size()) - 1);
+    if (vorn)
+        reiter_->SetSelectedIndex(int32_t(terminals_.size()) - 1);
     Nebenbei(terminal->Starte(std::move(start)));
     return terminal;
 }

@@ -17,9 +17,10 @@ public:
     Aufgabe<std::optional<int32_t>> StarteAsync(std::u16string titel, Prozessstart start,
                                                 bool mitDebugger) override;
     bool Hoert() const override;
-    bool WirdBetippt(int64_t seit) const;
-    /// What the debugged program has written, if it has a terminal. The keyboard stays where it is.
-    void ZeigeDebuggtes();
+    /// To the front in here comes the program that was debugged last. False if it has no terminal.
+    bool WaehleDebuggtes();
+    /// The user is in its terminal.
+    bool IstImDebuggten() const;
 
 protected:
     void Aufbau() override;
@@ -30,7 +31,7 @@ private:
     void Belebe();
     void FolgeAktivem();
     void Beende(std::vector<Aufgabe<>>& enden);
-    Ref<TerminalReiter> Oeffne(std::u16string titel, Prozessstart start);
+    Ref<TerminalReiter> Oeffne(std::u16string titel, Prozessstart start, bool vorn = true);
     /// Null when there is none.
     TerminalReiter* Vorderes() const;
     void Schliesse(TerminalReiter& terminal);

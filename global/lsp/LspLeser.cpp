@@ -112,7 +112,7 @@ Diagnostic Befund(const Json& wert, Range bereich) {
 /// Puts the edits of a server together, document by document.
 class Sammlung {
 public:
-    void Nimm(std::optional<std::u16string_view> uri, const Json& edits) {
+    void Nimm(std::optional<std::u16string_view> uri, const Json& edits, const Json& version = {}) {
         if (!uri || !edits.IstListe())
             return;
         if (uri->size() > Urilaenge) // half an edit is worse than none
@@ -120,6 +120,8 @@ public:
         auto* dokument = Dokument(*uri);
         if (!dokument)
             return;
+        if (const auto zahl = Zahl(version))
+            dokument->Version = zahl;
         for (auto& edit : edits.AlsListe()) {
             auto aenderung = TextAenderung(edit);
             if (!aenderung)
@@ -144,7 +146,7 @@ private:
             Melde(Verbinde(u"Die Bearbeitung betrifft mehr als ", 500, u" Dateien."));
             return nullptr;
         }
-        return &dokumente_.emplace_back(Dokumentaenderung{std::u16string(uri), {}});
+        return &dokumente_.emplace_back(Dokumentaenderung{.Uri = std::u16string(uri)});
     }
     /// The first reason stays.
     void Melde(std::u16string fehler) {
@@ -232,7 +234,8 @@ LspBearbeitung Bearbeitung(const Json& edit) {
             if (Vorhanden(dokument[u"kind"]))
                 dateiOperationen = true;
             else
-                sammlung.Nimm(dokument[u"textDocument"][u"uri"].AlsText(), dokument[u"edits"]);
+                sammlung.Nimm(dokument[u"textDocument"][u"uri"].AlsText(), dokument[u"edits"],
+                              dokument[u"textDocument"][u"version"]);
     } else {
         for (auto& [uri, edits] : edit[u"changes"].AlsObjekt())
             sammlung.Nimm(uri, edits);

@@ -41,7 +41,8 @@ struct Diagnosenliste {
 struct Dokumentaenderung {
     std::u16string Uri;
     std::vector<TextEdit> Edits;
-    TERVAN_VERBUND(Dokumentaenderung, Uri, Edits)
+    std::optional<int32_t> Version = {}; ///< of the text that is meant; without one, any
+    TERVAN_VERBUND(Dokumentaenderung, Uri, Edits, Version)
 };
 
 struct LspBearbeitung {

@@ -234,12 +234,14 @@ int32_t CodeAnsicht::ReiheBei(double y) {
 CodeAnsicht::Treffer CodeAnsicht::IndexBei(Point ort) {
     const int32_t reihe = ReiheBei(ort.Y);
     if (reihe < 0)
-        return {0, false};
+        return {0, false, true};
     if (reihe == Reihen())
-        return {Dokument().Laenge(), false};
+        return {Dokument().Laenge(), false, true};
     const int32_t zeile = Verborgen().ZeileVon(reihe);
-    const int32_t spalte = Satz(zeile)->SpalteBei(ort.X - Textanfang());
-    return {Dokument().Index({zeile, spalte}), ort.X < randbreite_};
+    const auto satz = Satz(zeile);
+    const double x = ort.X - Textanfang();
+    return {Dokument().Index({zeile, satz->SpalteBei(x)}),
+            ort.X<randbreite_, x> satz->Breite() + schrift_->BreiteLeer}; // what is missing there has a mark
 }
 
 Textstelle CodeAnsicht::SpalteBei(Point ort) {

@@ -53,7 +53,8 @@ public:
 
     struct Treffer {
         int32_t Ort;
-        bool ImRand; // left of the text
+        bool ImRand;          // left of the text
+        bool Daneben = false; // behind the line, or beyond the first or last one
     };
     Treffer IndexBei(Point ort);
     /// The line, and a column on the screen.

@@ -73,8 +73,8 @@ int32_t Kurzinfofenster::Schwebeort(const Eingabe::PointerEventArgs& e) {
         for (const CodeZeilenmarke& marke : editor_.LineMarkers())
             if (marke.Zeile == zeile && !marke.Hinweis.empty())
                 return marke_ = marke.Hinweis, editor_.Document().Anfang(zeile);
-    const auto [ort, imRand] = editor_.Ansicht()->IndexBei(punkt);
-    if (imRand)
+    const auto [ort, imRand, daneben] = editor_.Ansicht()->IndexBei(punkt);
+    if (imRand || daneben)
         return -1;
     if (const auto diagnosen = editor_.GetDiagnosticsAt(ort); !diagnosen.empty())
         return diagnosen.front().Anfang;
@@ -93,7 +93,7 @@ void Kurzinfofenster::Schwebt(const Eingabe::PointerEventArgs& e) {
     if (ort == schwebt_)
         return;
     schwebt_ = ort;
-    if (vomZeiger_ && ort != gezeigt_)
+    if (vomZeiger_ && (ort < 0 || ort != gezeigt_))
         BrichAb();
     seit_ = std::nullopt;
     if (auto* eingabe = ort >= 0 ? Eingabe::EingabeVerwaltung::Von(editor_) : nullptr)
@@ -108,7 +108,7 @@ void Kurzinfofenster::ZeigerVerlaesst() {
 
 bool Kurzinfofenster::Takt(int64_t zeit) {
     constexpr int64_t ruhe = 400;
-    if (schwebt_ < 0)
+    if (schwebt_ < 0 || editor_.SelectedCompletionIndex() >= 0) // not over the list that one uses
         return false;
     if (!seit_)
         seit_ = zeit;

@@ -208,6 +208,8 @@ void Vorschlagsfenster::TextGeaendert(int32_t von) {
 int32_t Vorschlagsfenster::Gewaehlt() const { return IstOffen() && liste_ ? liste_->SelectedIndex() : -1; }
 
 bool Vorschlagsfenster::Taste(const Eingabe::KeyEventArgs& e) {
+    if (e.Key == Key::Escape && !IstOffen())
+        anfrage_.BrichAb(); // nobody wants it any more
     if (!IstOffen() || e.Modifikatoren != ModifierKeys::None)
         return false;
     const int32_t gewaehlt = Gewaehlt();

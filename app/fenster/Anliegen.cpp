@@ -1,0 +1,101 @@
+#include "app/fenster/Anliegen.h"
+
+#include "app/fenster/EditorDokument.h"
+#include "ui/controls/andocken/DockManager.h"
+#include "ui/controls/fenster/Window.h"
+#include "ui/controls/terminal/TerminalView.h"
+#include "ui/controls/textfelder/TextBox.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
+#include "ui/core/eingabe/TextEventArgs.h"
+
+namespace Tervan::Studio::App {
+
+using UI::Fensterwurzel;
+using UI::UIElement;
+using UI::Eingabe::Key;
+
+namespace {
+
+constexpr int64_t Weile = 1'000;
+
+/// What the user has done last, in any window.
+struct {
+    int64_t Handlungen = 0, Abbruch = 0; // how many; which one was Escape
+    int64_t Taste = 0, Bearbeitung = 0; // when
+    Schwach<UIElement> Eintrag;         // in which he writes until Enter or Escape
+    bool SetztZusammen = false;         // a text of several keys
+} benutzer;
+
+UIElement* Fokus(const Fensterwurzel& fenster) {
+    return UI::Eingabe::EingabeVerwaltung::Von(fenster)->FokusElement();
+}
+
+void BeiTaste(Fensterwurzel& fenster, UI::Eingabe::KeyEventArgs& e) {
+    if (e.Key >= Key::LeftShift && e.Key <= Key::RWin)
+        return;
+    benutzer.Handlungen++;
+    benutzer.Taste = JetztMs();
+    benutzer.SetztZusammen = false; // else the input method would have had the key
+    if (e.Key == Key::Escape)
+        benutzer.Abbruch = benutzer.Handlungen;
+    if (e.Key == Key::Enter || e.Key == Key::Escape)
+        benutzer.Eintrag = {};
+    const bool bearbeitet =
+        e.Key == Key::Enter || e.Key == Key::Back || e.Key == Key::Delete || e.Key == Key::Tab;
+    const bool befiehlt = e.Key >= Key::F1 && e.Key <= Key::F24;
+    if (bearbeitet || (!befiehlt && Als<UI::Controls::TerminalView>(Fokus(fenster)))) // it hears them all
+        benutzer.Bearbeitung = benutzer.Taste;
+}
+
+void Schreibt(Fensterwurzel& fenster) {
+    benutzer.Handlungen++;
+    benutzer.Taste = benutzer.Bearbeitung = JetztMs();
+    benutzer.Eintrag = Schwach(Fokus(fenster));
+}
+
+} // namespace
+
+void Anliegen::Beobachte() {
+    const Typ& fenster = Fensterwurzel::Klasse();
+    UIElement::PreviewKeyDownEvent.RegisterClassHandler(fenster, &BeiTaste, true);
+    UIElement::PreviewTextInputEvent.RegisterClassHandler(
+        fenster, [](Fensterwurzel& f, UI::Eingabe::TextInputEventArgs&) { Schreibt(f); }, true);
+    UIElement::PreviewTextCompositionEvent.RegisterClassHandler(
+        fenster,
+        [](Fensterwurzel& f, UI::Eingabe::TextCompositionEventArgs& e) {
+            Schreibt(f);
+            benutzer.SetztZusammen = e.Phase != UI::Eingabe::Kompositionsphase::Ende;
+        },
+        true);
+    UIElement::PreviewPointerPressedEvent.RegisterClassHandler(
+        fenster, [](Fensterwurzel&, UI::Eingabe::PointerEventArgs&) { benutzer.Handlungen++; }, true);
+}
+
+Anliegen::Anliegen(IStudio& studio) : studio_(studio), handlung_(benutzer.Handlungen), ort_(Ort()) {}
+
+std::pair<const void*, int32_t> Anliegen::Ort() const {
+    const auto editor = studio_.AktiverEditor();
+    return {studio_.Andockung().ActiveContent(), editor ? editor->Editor().CaretIndex() : 0};
+}
+
+bool Anliegen::Gilt() const { return benutzer.Handlungen == handlung_ && Ort() == ort_; }
+
+bool Anliegen::IstAbgebrochen() const { return benutzer.Abbruch > handlung_; }
+
+bool Anliegen::Tippt(IStudio& studio, int64_t seit) {
+    if (benutzer.SetztZusammen || benutzer.Bearbeitung > seit)
+        return true;
+    const auto eintrag = benutzer.Eintrag.Hole();
+    const auto editor = studio.AktiverEditor(); // whose fields only search
+    return eintrag && eintrag->IsFocused() && Als<UI::Controls::TextBox>(eintrag.get()) &&
+           !(editor && editor->Enthaelt(eintrag.get()));
+}
+
+Aufgabe<> Anliegen::RuheAsync() {
+    for (int64_t rest; (rest = benutzer.Taste + Weile - JetztMs()) > 0;)
+        co_await Verzoegerung(rest);
+}
+
+} // namespace Tervan::Studio::App
