@@ -1,6 +1,7 @@
 #include "app/designer/Seitendesigner.h"
 
 #include "app/designer/Markupstelle.h"
+#include "app/fenster/Anliegen.h"
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/Oberflaeche.h"
 #include "app/kern/BefehlsRegister.h"
@@ -604,7 +605,10 @@ Aufgabe<> Seitendesigner::Verdrahte(Point ort) {
     const Ref ich(this);
     const auto halt = co_await reihe_.Nimm();
     const Json::Objekt parameter{{u"x", ort.X}, {u"y", ort.Y}};
+    const Anliegen anliegen(studio_);
     Json antwort = co_await FrageEdit(u"ereignis", parameter, std::nullopt);
+    if (!anliegen.Gilt())
+        co_return;
     const std::u16string uri = AlsText(antwort[u"ziel"][u"uri"]);
     // What is written in an editor can be taken back.
     const auto code = co_await studio_.OeffneDateiAsync(Dateiuri::Pfad(uri).value_or(u""));
@@ -614,13 +618,16 @@ Aufgabe<> Seitendesigner::Verdrahte(Point ort) {
         co_await studio_.Befehle().AusfuehrenAsync(u"studio.speichern");
     if (code->Geaendert())
         co_return;
+    const Anliegen folge(studio_);
     antwort = co_await FrageEdit(u"ereignis", parameter, std::nullopt, code);
+    const bool wartet = folge.Gilt();
     const bool angewendet = co_await WendeAn(antwort);
     if (!angewendet)
         co_return;
     if (code->Geaendert())
         co_await studio_.Befehle().AusfuehrenAsync(u"studio.speichern");
-    studio_.Springe(uri, VonJson<Global::Lsp::Range>(antwort[u"ziel"][u"range"]));
+    if (wartet)
+        studio_.Springe(uri, VonJson<Global::Lsp::Range>(antwort[u"ziel"][u"range"]));
 }
 
 /// Of moves, only those count that the preview can follow.

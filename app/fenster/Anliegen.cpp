@@ -23,9 +23,9 @@ constexpr int64_t Weile = 1'000;
 /// What the user has done last, in any window.
 struct {
     int64_t Handlungen = 0, Abbruch = 0; // how many; which one was Escape
-    int64_t Taste = 0, Bearbeitung = 0; // when
-    Schwach<UIElement> Eintrag;         // in which he writes until Enter or Escape
-    bool SetztZusammen = false;         // a text of several keys
+    int64_t Taste = 0, Bearbeitung = 0;  // when
+    Schwach<UIElement> Eintrag;          // in which he writes until Enter or Escape
+    bool SetztZusammen = false;          // a text of several keys
 } benutzer;
 
 UIElement* Fokus(const Fensterwurzel& fenster) {
@@ -75,10 +75,7 @@ void Anliegen::Beobachte() {
 
 Anliegen::Anliegen(IStudio& studio) : studio_(studio), handlung_(benutzer.Handlungen), ort_(Ort()) {}
 
-std::pair<const void*, int32_t> Anliegen::Ort() const {
-    const auto editor = studio_.AktiverEditor();
-    return {studio_.Andockung().ActiveContent(), editor ? editor->Editor().CaretIndex() : 0};
-}
+const UI::Controls::DockContent* Anliegen::Ort() const { return studio_.Andockung().ActiveContent(); }
 
 bool Anliegen::Gilt() const { return benutzer.Handlungen == handlung_ && Ort() == ort_; }
 

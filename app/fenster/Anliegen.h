@@ -36,11 +36,11 @@ public:
     static void Beobachte();
 
 private:
-    std::pair<const void*, int32_t> Ort() const;
+    const UI::Controls::DockContent* Ort() const;
 
     IStudio& studio_;
     int64_t handlung_;
-    std::pair<const void*, int32_t> ort_;
+    const void* ort_;
 };
 
 } // namespace Tervan::Studio::App

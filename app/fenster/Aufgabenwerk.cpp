@@ -249,7 +249,8 @@ void Aufgabenwerk::ZeigeKanal(std::u16string_view kanal, const std::u16string& e
     studio_.Melde(kanal, ersteZeile);
     auto& ausgabe = studio_.Werkzeug<Ausgabe>();
     ausgabe.Waehle(kanal);
-    const bool wartet = BenutzerWartet();
+    constexpr int64_t Weile = 1'000;
+    const bool wartet = BenutzerWartet() && !Anliegen::Tippt(studio_, JetztMs() - Weile);
     studio_.ZeigeNebenbei(ausgabe, wartet);
     if (wartet)
         wunsch_.emplace(studio_); // it has the keyboard if it stands where he was

@@ -18,6 +18,7 @@ struct Probedokument : IOffenesDokument {
     std::u16string Sperrgrund() const override { return grund; }
     std::u16string Text() const override { return text; }
     int64_t Stand() const override { return stand + (wirdGetippt && wirdGetippt()); }
+    std::optional<int32_t> Version() const override { return 2; }
     bool ErsetzeMehrere(const std::vector<CodeErsetzung>& ersetzungen) override {
         stand++;
         text.replace(ersetzungen[0].Von, ersetzungen[0].Bis - ersetzungen[0].Von, ersetzungen[0].Text);
@@ -91,6 +92,10 @@ TEST_F(BearbeitungenTest, WennEtwasNichtGehtBleibtAllesWieEsWar) {
     offen.stand++;
     EXPECT_EQ(Wende({Aendere(u"a.c", edits), Aendere(u"offen.c", edits)}, vorher),
               "offen.c wurde inzwischen geändert.");
+    auto alte = Aendere(u"offen.c", edits), jetzige = alte;
+    alte.Version = 1;
+    jetzige.Version = 2;
+    EXPECT_EQ(Wende({Aendere(u"a.c", edits), alte}), "offen.c wurde inzwischen geändert.");
     EXPECT_EQ(Lies(u"a.c"), "a");
     EXPECT_EQ(Lies(u"latin.c"), "f\xFCnf");
     EXPECT_EQ(offen.text, u"offen");

@@ -73,6 +73,7 @@ int main(int argc, char** argv) {
              Json::Objekt{
                  {u"textDocumentSync", Json::Objekt{{u"openClose", true}, {u"change", hat("ganz") ? 1 : 2}}},
                  {u"hoverProvider", true},
+                 {u"definitionProvider", true},
                  {u"renameProvider", true},
                  {u"documentFormattingProvider", true},
                  {u"completionProvider", Json::Objekt{{u"triggerCharacters", Json::Liste{u"."}}}},
@@ -120,8 +121,9 @@ int main(int argc, char** argv) {
         antworten[std::u16string(*p[u"methode"].AlsText())] = p[u"wert"];
     });
     for (const std::u16string methode :
-         {u"textDocument/hover", u"textDocument/completion", u"textDocument/signatureHelp",
-          u"textDocument/semanticTokens/full", u"textDocument/rename", u"textDocument/formatting"})
+         {u"textDocument/hover", u"textDocument/definition", u"textDocument/completion",
+          u"textDocument/signatureHelp", u"textDocument/semanticTokens/full", u"textDocument/rename",
+          u"textDocument/formatting"})
         studio->Behandle<Json, Json>(methode, [&, methode](Json, CancellationToken) -> Aufgabe<Json> {
             for (;; co_await Verzoegerung(5)) {
                 std::lock_guard halt(sperre);

@@ -133,7 +133,7 @@ void Ordnerbaum::Aufbau() {
 
 /// Where the user starts with a folder, its files are what comes next.
 void Ordnerbaum::Beginne() {
-    if (wurzel_ && studio_.Andockung().Gehoert(*this) && studio_.Editoren().empty())
+    if (wurzel_ && studio_.Andockung().Gehoert(*this) && !studio_.Andockung().ActiveDocument())
         studio_.Zeige(Ref(this));
 }
 

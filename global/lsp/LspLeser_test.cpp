@@ -106,11 +106,11 @@ TEST(LspLeser, Diagnosen) {
 TEST(LspLeser, Bearbeitungen) {
     auto edit = LspLeser::Bearbeitung(MitBereich(
         R"({"documentChanges":[{"kind":"create"},{"textDocument":{"uri":"b"},"edits":[{"range":@,"newText":"1"},{}]},
-            {"textDocument":{"uri":"a"},"edits":[]},{"textDocument":{"uri":"b"},"edits":[{"range":@,"newText":"2"}]}],
+            {"textDocument":{"uri":"a","version":3},"edits":[]},{"textDocument":{"uri":"b"},"edits":[{"range":@,"newText":"2"}]}],
             "changes":{"c":[]}})"));
     EXPECT_TRUE(edit.HatDateiOperationen);
     EXPECT_EQ(edit.Aenderungen,
-              (std::vector<Dokumentaenderung>{{u"b", {{Wo, u"1"}, {Wo, u"2"}}}, {u"a", {}}}));
+              (std::vector<Dokumentaenderung>{{u"b", {{Wo, u"1"}, {Wo, u"2"}}}, {u"a", {}, 3}}));
     EXPECT_TRUE(LspLeser::Bearbeitung(Json::Lies(R"({"documentChanges":[],"changes":{"c":[]}})"))
                     .Aenderungen.empty());
 

@@ -881,7 +881,22 @@ TEST_F(CodeEditorTest, SpaeteAntworten) {
     helfer->Liste.Setze({{{u"abc"}}}); // the word is left
     dispatcher->Abarbeiten();
     EXPECT_EQ(editor->SelectedCompletionIndex(), -1);
+    helfer->Liste = {};
+    fenster->Tippe(u"a");
+    Druecke(Key::Escape);
+    helfer->Liste.Setze({{{u"abc"}}});
+    dispatcher->Abarbeiten();
+    EXPECT_EQ(editor->SelectedCompletionIndex(), -1) << "nobody wants it any more";
 
+    for (const Point weg : {Point{500, 5}, Point{10, 300}}) { // beside the text, and below it
+        fenster->Bewege(Bei(0, 0));
+        fenster->Bilder(60);
+        fenster->Bewege(weg);
+        std::exchange(helfer->Info, {}).Setze(u"Erklärung");
+        fenster->Bilder(60);
+        dispatcher->Abarbeiten();
+        EXPECT_EQ(fenster->Vorgelesen().find("Erklärung"), std::string::npos);
+    }
     fenster->Bewege(Bei(0, 0));
     fenster->Bilder(60);
     EXPECT_EQ(fenster->Vorgelesen().find("Erklärung"), std::string::npos);
