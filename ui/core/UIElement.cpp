@@ -317,6 +317,8 @@ void UIElement::IsEnabledGeaendert(bool, bool neu) {
     AutomationBeobachtung::Geaendert(this);
     if (!neu)
         NimmEingabe();
+    else if (Focusable())
+        InvalidateArrange(); // if it waits for the keyboard, it gets it with the next frame
 }
 
 void UIElement::FocusableGeaendert(bool, bool neu) {
