@@ -42,7 +42,7 @@ bool Nimm(std::u16string_view& text, std::u16string_view zeichen) {
 /// What stands behind #if and #elif. Remarks end it.
 class Bedingung {
 public:
-    Bedingung(std::u16string_view text, const std::vector<std::u16string>& symbole)
+    Bedingung(std::u16string_view text, const std::set<std::u16string, std::less<>>& symbole)
         : text_(OhneLuecken(text)), symbole_(symbole) {}
 
     bool Oder() {
@@ -81,13 +81,12 @@ private:
             return wert != nicht;
         }
         std::u16string_view wort = NimmWort(text_);
-        bool wert =
-            wort == u"true" || (wort != u"false" && std::ranges::find(symbole_, wort) != symbole_.end());
+        bool wert = wort == u"true" || (wort != u"false" && symbole_.contains(wort));
         return wert != nicht;
     }
 
     std::u16string_view text_;
-    const std::vector<std::u16string>& symbole_;
+    const std::set<std::u16string, std::less<>>& symbole_;
     int tiefe_ = 0;
 };
 
@@ -131,9 +130,9 @@ int32_t Direktiven::LiesNeue(int32_t ort) {
         else
             zweige_.pop_back();
     } else if (wort == u"define") {
-        symbole_.emplace_back(NimmWort(rest));
+        symbole_.emplace(NimmWort(rest));
     } else if (wort == u"undef") {
-        std::erase(symbole_, NimmWort(rest));
+        symbole_.erase(std::u16string(NimmWort(rest)));
     } else if (wort == u"line") {
         LiesZeilenangabe(rest, schluss);
     } else if (wort == u"nullable") {

@@ -2,6 +2,8 @@
 
 #include "plattform/csharp/SyntaxTree.h"
 
+#include <set>
+
 namespace Tervan::CSharp {
 
 /// Ends of lines are LF, CR, NEL, LS and PS.
@@ -14,7 +16,7 @@ constexpr bool IstZeilenende(char16_t c) {
 class Direktiven {
 public:
     Direktiven(std::u16string_view text, const ParseOptions& optionen)
-        : text_(text), symbole_(optionen.PreprocessorSymbols) {}
+        : text_(text), symbole_(optionen.PreprocessorSymbols.begin(), optionen.PreprocessorSymbols.end()) {}
 
     /// `ort` is that of a "#" which is the first on its line. Answers where reading goes on.
     int32_t Lies(int32_t ort);
@@ -60,7 +62,7 @@ private:
     };
 
     std::u16string_view text_;
-    std::vector<std::u16string> symbole_;
+    std::set<std::u16string, std::less<>> symbole_;
     std::vector<Sprung> spruenge_;
     std::vector<bool> zweige_; // the open #if: whether one of its branches has been read
     std::vector<Zeilenangabe> zeilen_;
