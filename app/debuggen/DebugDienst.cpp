@@ -109,6 +109,7 @@ Aufgabe<DebugDienst::Wahltext> DebugDienst::Starte(Selbst ich, StartprofilEintra
 
 Aufgabe<DebugDienst::Wahltext> DebugDienst::StarteProfil(Selbst ich, StartprofilEintrag eintrag,
                                                          CancellationToken abbruch) {
+    const auto verlaeufe = Neu<Zeilenverlaeufe>(ich->punkte_); // the user types on while it is built
     if (ich->VorStart)
         if (const Wahltext grund = co_await ich->VorStart(eintrag, abbruch))
             co_return grund;
@@ -126,8 +127,11 @@ Aufgabe<DebugDienst::Wahltext> DebugDienst::StarteProfil(Selbst ich, Startprofil
         co_await verwaltung.Host()->DebugAdapterAsync(erweiterung, konfiguration, abbruch);
     if (!antwort.Start)
         co_return antwort.Fehler;
-    Ziel ziel{
-        eintrag.Profil->Titel, antwort.Start->Konfiguration.value_or(konfiguration), *antwort.Start, {}};
+    Ziel ziel{eintrag.Profil->Titel,
+              antwort.Start->Konfiguration.value_or(konfiguration),
+              *antwort.Start,
+              {},
+              verlaeufe};
     const auto verbinde = [ich, ziel, abbruch] { return Verbinde(ich, ziel, abbruch); };
     ich->punkte_->SetzeStandAlle(false);
     co_return co_await ImPool(verbinde);
@@ -150,8 +154,8 @@ Aufgabe<DebugDienst::Wahltext> DebugDienst::Verbinde(Selbst ich, Ziel ziel, Canc
     } catch (const Ausnahme& e) { // the process ends with its last reference
         co_return Tervan::Verbinde(u"Der Debug-Adapter liess sich nicht starten: ", e.Nachricht());
     }
-    const auto sitzung =
-        Neu<DebugSitzung>(ich, ziel.Name, ziel.Konfiguration, ziel.Start, adapter, prozess, ziel.Eltern);
+    const auto sitzung = Neu<DebugSitzung>(ich, ziel.Name, ziel.Konfiguration, ziel.Start, adapter, prozess,
+                                           ziel.Eltern, ziel.Verlaeufe);
     sitzung->Geaendert += {ich.get(), &DebugDienst::BeiAenderung};
     if (!ich->Nimm(sitzung) || (ziel.Eltern && !ziel.Eltern->FuegeKind(sitzung))) {
         co_await sitzung->EndeAsync(false); // whom it was for is gone

@@ -66,6 +66,7 @@ private:
         DebugKonfiguration Konfiguration;
         DebugAdapterStart Start;
         Ref<DebugSitzung> Eltern;
+        Ref<Zeilenverlaeufe> Verlaeufe = nullptr;
     };
 
     static Aufgabe<Wahltext> Starte(Selbst ich, StartprofilEintrag eintrag, CancellationToken abbruch);

@@ -32,14 +32,16 @@ void Toete(const Deskriptor& prozess) { pidfd_send_signal(prozess.Nummer(), SIGK
 
 DebugSitzung::DebugSitzung(Ref<DebugDienst> dienst, std::u16string name, DebugKonfiguration konfiguration,
                            DebugAdapterStart start, Ref<DapGegenstelle> adapter, Ref<Prozess> prozess,
-                           const Ref<DebugSitzung>& eltern)
+                           const Ref<DebugSitzung>& eltern, Ref<Zeilenverlaeufe> verlaeufe)
     : Name(std::move(name)), Konfiguration(std::move(konfiguration)), AdapterStart(std::move(start)),
       dienst_(std::move(dienst)), adapter_(std::move(adapter)), prozess_(std::move(prozess)),
       beendetProgramm_(eltern ? eltern->beendetProgramm_ : Konfiguration.Anfrage == u"launch"),
-      haltepunkte_(Neu<Haltepunktabgleich>(dienst_->Punkte(), adapter_,
-                                           [dienst = dienst_, typ = Konfiguration.Typ](const auto& datei) {
-                                               return dienst->GiltFuer(typ, datei);
-                                           })) {}
+      haltepunkte_(Neu<Haltepunktabgleich>(
+          dienst_->Punkte(), adapter_,
+          [dienst = dienst_, typ = Konfiguration.Typ](const auto& datei) {
+              return dienst->GiltFuer(typ, datei);
+          },
+          std::move(verlaeufe))) {}
 
 // State --------------------------------------------------------------------------------------
 

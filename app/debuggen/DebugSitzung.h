@@ -41,7 +41,7 @@ public:
     /// Without a process when somebody else has started the adapter.
     DebugSitzung(Ref<DebugDienst> dienst, std::u16string name, DebugKonfiguration konfiguration,
                  DebugAdapterStart start, Ref<Global::Dap::DapGegenstelle> adapter, Ref<Prozess> prozess,
-                 const Ref<DebugSitzung>& eltern);
+                 const Ref<DebugSitzung>& eltern, Ref<Zeilenverlaeufe> verlaeufe = nullptr);
 
     const std::u16string Name;
     const DebugKonfiguration Konfiguration;

@@ -47,7 +47,7 @@ std::vector<std::u16string> Haltepunktabgleich::Dateien() const {
 
 /// Those that are on. Lines that the program doesn't have yet can't stop it.
 std::vector<Haltepunkt> Haltepunktabgleich::Laufende(const std::u16string& datei) {
-    const Zeilenverlauf verlauf = Verlauf(datei);
+    const Zeilenverlauf verlauf = verlaeufe_->Von(datei);
     std::vector<Haltepunkt> laufende;
     for (Haltepunkt& p : punkte_->InDatei(datei)) {
         if (!p.Aktiv)
@@ -137,7 +137,7 @@ void Haltepunktabgleich::Uebernimm(const std::u16string& datei, std::vector<Halt
     };
     if (!std::ranges::all_of(punkte, stehtNoch))
         return;
-    const bool ziehtUm = Verlauf(datei).IstLeer();
+    const bool ziehtUm = verlaeufe_->Von(datei).IstLeer();
     std::vector<int32_t> zeilen;
     {
         std::lock_guard halt(sperre_);
@@ -170,7 +170,7 @@ void Haltepunktabgleich::BeiAenderung(const Json& haltepunkt) {
         if (ort == orte_.end())
             return;
         vorher = ort->second;
-        if (const auto zeile = Zeile(*urteil); zeile && verlaeufe_[vorher.Datei].IstLeer()) {
+        if (const auto zeile = Zeile(*urteil); zeile && verlaeufe_->Von(vorher.Datei).IstLeer()) {
             ort->second.Zeile = *zeile;
             auto& gesendete = gesendete_[vorher.Datei];
             for (Haltepunkt& p : gesendete)
@@ -185,7 +185,7 @@ void Haltepunktabgleich::BeiAenderung(const Json& haltepunkt) {
 /// The adapter speaks of the text that runs. Once the user has changed it, his lines are his own.
 void Haltepunktabgleich::Bestaetige(const std::u16string& datei, int32_t zeile, bool bestaetigt,
                                     std::optional<int32_t> neue, std::u16string meldung) {
-    const Zeilenverlauf verlauf = Verlauf(datei);
+    const Zeilenverlauf verlauf = verlaeufe_->Von(datei);
     if (const auto jetzt = verlauf.Jetzt(zeile))
         punkte_->Bestaetige(datei, *jetzt, bestaetigt, verlauf.IstLeer() ? neue : std::nullopt,
                             std::move(meldung));
@@ -193,19 +193,19 @@ void Haltepunktabgleich::Bestaetige(const std::u16string& datei, int32_t zeile, 
 
 // Lines --------------------------------------------------------------------------------------------
 
-void Haltepunktabgleich::Folge(const std::u16string& datei, const Zeilenschritt& schritt) {
+void Zeilenverlaeufe::Folge(const std::u16string& datei, const Zeilenschritt& schritt) {
     std::lock_guard halt(sperre_);
     verlaeufe_[datei].Nimm(schritt);
 }
 
-Zeilenverlauf Haltepunktabgleich::Verlauf(const std::u16string& datei) const {
+Zeilenverlauf Zeilenverlaeufe::Von(const std::u16string& datei) const {
     std::lock_guard halt(sperre_);
     const auto verlauf = verlaeufe_.find(datei);
     return verlauf == verlaeufe_.end() ? Zeilenverlauf() : verlauf->second;
 }
 
 int32_t Haltepunktabgleich::ZeileDesBenutzers(std::u16string_view pfad, int32_t zeile) const {
-    return Verlauf(Haltepunkte::Normalisiere(pfad)).Jetzt(zeile).value_or(zeile);
+    return verlaeufe_->Von(Haltepunkte::Normalisiere(pfad)).Jetzt(zeile).value_or(zeile);
 }
 
 // Names --------------------------------------------------------------------------------------------

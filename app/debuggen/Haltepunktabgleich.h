@@ -7,14 +7,34 @@
 
 namespace Tervan::Studio {
 
+/// How the lines of all files have moved since a program began to be made from them. Any thread may ask.
+class Zeilenverlaeufe final : public Objekt {
+public:
+    explicit Zeilenverlaeufe(Ref<Haltepunkte> punkte) : punkte_(std::move(punkte)) {}
+    Zeilenverlauf Von(const std::u16string& datei) const;
+
+protected:
+    void Aufbau() override { punkte_->Verschoben += {this, &Zeilenverlaeufe::Folge}; }
+
+private:
+    void Folge(const std::u16string& datei, const Zeilenschritt& schritt);
+
+    const Ref<Haltepunkte> punkte_;
+    mutable std::mutex sperre_;
+    std::map<std::u16string, Zeilenverlauf> verlaeufe_;
+};
+
 /// Keeps the breakpoints of one adapter like those of the store, and tells the store what the adapter says of
 /// them. Any thread may call.
 class Haltepunktabgleich final : public Objekt {
 public:
     using Dateifilter = std::function<bool(const std::u16string& datei)>;
 
-    Haltepunktabgleich(Ref<Haltepunkte> punkte, Ref<Global::Dap::DapGegenstelle> adapter, Dateifilter gilt)
-        : punkte_(std::move(punkte)), adapter_(std::move(adapter)), gilt_(std::move(gilt)) {}
+    /// Without `verlaeufe`, the program is made from the files as they are now.
+    Haltepunktabgleich(Ref<Haltepunkte> punkte, Ref<Global::Dap::DapGegenstelle> adapter, Dateifilter gilt,
+                       Ref<Zeilenverlaeufe> verlaeufe)
+        : punkte_(std::move(punkte)), adapter_(std::move(adapter)), gilt_(std::move(gilt)),
+          verlaeufe_(verlaeufe ? std::move(verlaeufe) : Neu<Zeilenverlaeufe>(punkte_)) {}
 
     /// What has changed since the last time: of one file, or of all for an empty text.
     Aufgabe<> SendeAsync(std::u16string datei, bool kannProtokoll) {
@@ -30,9 +50,6 @@ public:
     std::u16string PfadDesBenutzers(const std::u16string& pfad) const;
     /// Where a line stands that the program was made from.
     int32_t ZeileDesBenutzers(std::u16string_view pfad, int32_t zeile) const;
-
-protected:
-    void Aufbau() override { punkte_->Verschoben += {this, &Haltepunktabgleich::Folge}; }
 
 private:
     using Selbst = Ref<Haltepunktabgleich>;
@@ -51,19 +68,17 @@ private:
                    const std::vector<Haltepunkt>& zurueckgehaltene);
     void Bestaetige(const std::u16string& datei, int32_t zeile, bool bestaetigt, std::optional<int32_t> neue,
                     std::u16string meldung);
-    void Folge(const std::u16string& datei, const Zeilenschritt& schritt);
-    Zeilenverlauf Verlauf(const std::u16string& datei) const;
     std::u16string NimmNamen(const std::u16string& datei, const std::vector<Haltepunkt>& punkte);
 
     const Ref<Haltepunkte> punkte_;
     const Ref<Global::Dap::DapGegenstelle> adapter_;
     const Dateifilter gilt_;
+    const Ref<Zeilenverlaeufe> verlaeufe_;
     Aufgabensperre sperreZumSenden_;
 
     mutable std::mutex sperre_; // guards what follows; never held while anybody is called
     // On the lines of the text that runs, which the user may have changed since.
     std::map<std::u16string, std::vector<Haltepunkt>> gesendete_;
-    std::map<std::u16string, Zeilenverlauf> verlaeufe_;
     struct Ort {
         std::u16string Datei;
         int32_t Zeile;
