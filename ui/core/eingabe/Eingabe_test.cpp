@@ -259,6 +259,16 @@ TEST_F(EingabeTest, WasVerdecktIstBekommtKeineTasten) {
     EXPECT_FALSE(b->Focus());
     Taste(Key::Tab);
     EXPECT_EQ(Fokus(), u"K");
+    for (const bool kommt : {false, true}) { // a page that isn't in the window yet
+        const auto seite = Neuer(u"S", {0, 0, 10, 10}, nullptr);
+        eingabe.SucheFokus(*seite);
+        LayoutManager::Aktualisiere(*fenster, {400, 200});
+        EXPECT_EQ(Fokus(), u"-");
+        if (kommt)
+            knopf->AddVisualChild(seite);
+        LayoutManager::Aktualisiere(*fenster, {400, 200});
+        EXPECT_EQ(Fokus(), kommt ? u"S" : u"-");
+    }
     fenster->Overlays().Schliesse(*frage);
     EXPECT_EQ(Fokus(), u"B") << "who asked meanwhile gets it then";
 

@@ -31,7 +31,7 @@ namespace {
 
 /// Whether `decke` is drawn over the part of the window in which the visual stands.
 bool LiegtUeber(const Visual& decke, const Visual& v) {
-    if (decke.Enthaelt(&v) || v.Enthaelt(&decke))
+    if (decke.Enthaelt(&v) || v.Enthaelt(&decke) || &decke.Oberstes() != &v.Oberstes())
         return false;
     const Visual *unten = &v, *oben = &decke;
     while (!unten->VisualParent()->Enthaelt(&decke))
@@ -103,12 +103,17 @@ void Tastaturfokus::Vergib(Visual& bereich, Visual* ort, Wem wem) {
 }
 
 auto Tastaturfokus::Geltender() const -> const Anspruch* {
+    const Anspruch* verdeckter = nullptr;
     for (const Anspruch& a : std::views::reverse(ansprueche_)) {
-        const Visual* ort = a.Ort.Blick() ? a.Ort.Blick() : a.Bereich.Blick();
-        if (ort && !IstVerdeckt(*ort))
+        const Visual *bereich = a.Bereich.Blick(), *ort = a.Ort.Blick();
+        if (!bereich)
+            continue;
+        if (!IstVerdeckt(ort ? *ort : *bereich))
             return &a;
+        if (!verdeckter)
+            verdeckter = &a;
     }
-    return ansprueche_.empty() ? nullptr : &ansprueche_.back();
+    return verdeckter;
 }
 
 Visual* Tastaturfokus::Platz() const {
