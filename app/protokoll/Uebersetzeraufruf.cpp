@@ -55,9 +55,31 @@ bool IstHarmlos(std::u16string_view wort) {
                                 u"-xc",
                                 u"-xc++",
                                 u"-xc-header",
-                                u"-xc++-header"};
-    static const Namen VorWert = {u"-std",   u"-stdlib", u"--sysroot", u"--target",
-                                  u"-march", u"-mcpu",   u"-mfpu"};
+                                u"-xc++-header",
+                                u"-msse3",
+                                u"-mssse3",
+                                u"-msse4",
+                                u"-msse4.1",
+                                u"-msse4.2",
+                                u"-mavx",
+                                u"-mavx2",
+                                u"-mavx512f",
+                                u"-mfma",
+                                u"-mf16c",
+                                u"-mbmi",
+                                u"-mbmi2",
+                                u"-mpopcnt",
+                                u"-maes",
+                                u"-mpclmul",
+                                u"-mthumb",
+                                u"-fno-operator-names",
+                                u"-fcoroutines",
+                                u"-fcoroutines-ts",
+                                u"-fblocks",
+                                u"-fgnu89-inline",
+                                u"-fno-builtin"};
+    static const Namen VorWert = {u"-std",  u"-stdlib", u"--sysroot",   u"--target", u"-march",
+                                  u"-mcpu", u"-mabi",   u"-mfloat-abi", u"-mfpu"};
     return wort.starts_with(u"-D") || wort.starts_with(u"-U") || wort.starts_with(u"-I") ||
            Ganze.contains(wort) ||
            (wort.find(u'=') != wort.npos && VorWert.contains(wort.substr(0, wort.find(u'='))));
