@@ -91,8 +91,13 @@ bool Anliegen::Tippt(IStudio& studio, int64_t seit) {
 }
 
 Aufgabe<> Anliegen::RuheAsync() {
-    for (int64_t rest; (rest = benutzer.Taste + Weile - JetztMs()) > 0;)
-        co_await Verzoegerung(rest);
+    constexpr int64_t Moment = 50;
+    int64_t taste;
+    do {
+        taste = benutzer.Taste;
+        co_await Verzoegerung(Weile);
+        co_await Verzoegerung(Moment); // where the window was busy, keys have waited with this
+    } while (taste != benutzer.Taste);
 }
 
 } // namespace Tervan::Studio::App

@@ -198,10 +198,13 @@ Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad, bool ne
         if (!dokument)
             dokument = Richte(pfad, datei);
     }
-    if (nebenbei || !anliegen.Gilt())
+    const bool wartet = anliegen.Gilt();
+    if (nebenbei || !wartet)
         studio_.ZeigeNebenbei(*dokument);
     else
         studio_.Zeige(dokument);
+    if (!wartet)
+        studio_.SetzeZustand(u"Geöffnet: " + std::u16string(Pfad::Name(pfad)));
     UnterscheideNamen(Pfad::Name(pfad));
     co_return dokument;
 }
