@@ -3,6 +3,7 @@
 #include "basis/zahlen/Arithmetik.h"
 #include "ui/controls/listen/VirtualizingPanel.h"
 #include "ui/core/Anwendung.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/vorlagen/ContentPresenter.h"
 
 namespace Tervan::UI::Controls {
@@ -57,15 +58,20 @@ void ItemsRepeater::ElementeGeaendert(IEnumerable&, const NotifyCollectionChange
     if (zustand_)
         GeltendesLayout().ElementeGeaendert(*zustand_, index);
     // The elements go along with their items: the user may be typing in one.
-    std::vector<Ref<UIElement>> weg;
+    std::vector<Ref<UIElement>> weg, verschobene;
     for (Eintraege* eintraege : {&realisierte_, &naechste_})
         for (const auto& [vorher, eintrag] : std::exchange(*eintraege, {}))
-            if (const int32_t ort = Danach(e, vorher); Zeigt(*eintrag.Element, ort))
+            if (const int32_t ort = Danach(e, vorher); Zeigt(*eintrag.Element, ort)) {
                 eintraege->emplace(ort, eintrag);
-            else
+                if (ort != vorher)
+                    verschobene.push_back(eintrag.Element);
+            } else {
                 weg.push_back(eintrag.Element);
+            }
     for (const auto& element : weg)
         Gib(element);
+    for (const auto& element : verschobene)
+        MeldeNeuenIndex(*element);
     InvalidateMeasure();
 }
 
@@ -106,10 +112,28 @@ class Halter final : public ContentPresenter {
 // Elements ---------------------------------------------------------------------------------------------
 
 int32_t ItemsRepeater::GetElementIndex(const UIElement& element) const {
-    for (const auto& [index, eintrag] : realisierte_)
-        if (eintrag.Element == &element)
-            return index;
+    for (const Eintraege* eintraege : {&realisierte_, &naechste_})
+        for (const auto& [index, eintrag] : *eintraege)
+            if (eintrag.Element == &element)
+                return index;
     return -1;
+}
+
+void ItemsRepeater::MeldeNeuenIndex(UIElement& element) {
+    if (GetElementIndex(element) < 0)
+        return; // a handler has changed the items again
+    ElementClearing(*this, element);
+    if (const int32_t index = GetElementIndex(element); index >= 0)
+        ElementPrepared(*this, element, index);
+}
+
+/// The one that has the keyboard; -1 for none.
+int32_t ItemsRepeater::Fokusindex() const {
+    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    const Visual* fokus = eingabe ? eingabe->FokusElement() : nullptr;
+    while (fokus && fokus->VisualParent() != this)
+        fokus = fokus->VisualParent();
+    return fokus ? GetElementIndex(static_cast<const UIElement&>(*fokus)) : -1;
 }
 
 bool ItemsRepeater::Zeigt(const UIElement& element, int32_t index) const {
@@ -123,8 +147,9 @@ bool ItemsRepeater::Zeigt(const UIElement& element, int32_t index) const {
 Ref<UIElement> ItemsRepeater::Realisiere(int32_t index) {
     const Ref<Objekt> element = Anwendung::Versuche([&] { return items_->Item(index); }, nullptr);
     Ref<UIElement> eigenes = Als<UIElement>(element);
-    if (eigenes && eigenes->VisualParent() && eigenes->VisualParent() != this)
-        eigenes = nullptr; // it is shown elsewhere
+    const bool stehtWoanders = eigenes && eigenes->VisualParent() && eigenes->VisualParent() != this;
+    if (stehtWoanders)
+        eigenes = nullptr; // and its place here stays empty
     if (!eigenes) {
         Ref<ContentPresenter> halter;
         if (vorrat_.empty()) {
@@ -133,8 +158,8 @@ Ref<UIElement> ItemsRepeater::Realisiere(int32_t index) {
             halter = std::move(vorrat_.back());
             vorrat_.pop_back();
         }
-        halter->SetContentTemplate(ItemTemplate());
-        halter->SetContent(element);
+        halter->SetContentTemplate(stehtWoanders ? nullptr : ItemTemplate());
+        halter->SetContent(stehtWoanders ? nullptr : element);
         halter->SetDataContext(Als<UIElement>(element) ? nullptr : element.get());
         eigenes = halter;
     }
@@ -206,6 +231,7 @@ Size ItemsRepeater::MeasureOverride(Size verfuegbar) {
     kontext.Zustand = zustand.get();
     kontext.Waagrecht = layout->IstWaagrecht();
     kontext.Anzahl = items_->Count();
+    kontext.Fokusindex = Fokusindex();
     kontext.ZeigeIndex = std::min(std::exchange(ausstehenderIndex_, -1), kontext.Anzahl - 1);
     kontext.Quer = kontext.Waagrecht ? verfuegbar.Height : verfuegbar.Width;
     kontext.Fenster = kontext.Waagrecht ? verfuegbar.Width : verfuegbar.Height;

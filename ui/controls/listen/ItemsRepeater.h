@@ -29,6 +29,7 @@ public:
     /// How far beyond the view elements exist, in lengths of the view, half of it on each side.
     TERVAN_EIGENSCHAFT(double, CacheLength)
 
+    /// An element whose index changes is cleared and prepared again.
     Ereignis<ItemsRepeater&, UIElement&, int32_t /*index*/> ElementPrepared;
     Ereignis<ItemsRepeater&, UIElement&> ElementClearing;
 
@@ -63,6 +64,8 @@ private:
     Size MissElement(int32_t index, Size platz);
     void PlatziereElement(int32_t index, const Rect& platz);
     bool Zeigt(const UIElement& element, int32_t index) const;
+    void MeldeNeuenIndex(UIElement& element);
+    int32_t Fokusindex() const;
     Ref<UIElement> Realisiere(int32_t index);
     void Gib(const Ref<UIElement>& element);
     void GibAlle(Eintraege& eintraege);

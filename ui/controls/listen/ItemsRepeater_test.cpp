@@ -1,5 +1,6 @@
 #include "ui/controls/listen/ItemsRepeater.h"
 
+#include "ui/controls/listen/Reihenprobe.h"
 #include "ui/core/LayoutManager.h"
 
 #include <random>
@@ -31,24 +32,27 @@ struct Probe {
     Probe() {
         repeater->SetUseLayoutRounding(false);
         repeater->SetItemTemplate(Neu<DataTemplate>([](Objekt*) { return Neu<Strecke>(); }));
-        repeater->ElementPrepared += [this](ItemsRepeater&, UIElement&, int32_t) { offene++; };
-        repeater->ElementClearing += [this](ItemsRepeater&, UIElement&) { offene--; };
+        repeater->ElementPrepared +=
+            [this](ItemsRepeater&, UIElement& e, int32_t index) { offene[&e] = index; };
+        repeater->ElementClearing += [this](ItemsRepeater&, UIElement& e) { offene.erase(&e); };
     }
     /// The items that exist with their places: "3@-10 4@20".
     std::string Lagen() {
         EXPECT_TRUE(LayoutManager::Aktualisiere(*repeater, {100, 100}));
         std::map<int32_t, int> lagen;
         for (UIElement& kind : repeater->Kinder<UIElement>())
-            if (const int32_t index = repeater->GetElementIndex(kind); index >= 0)
+            if (const int32_t index = repeater->GetElementIndex(kind); index >= 0) {
                 lagen[index] = int(std::lround(waagrecht ? kind.Lage().X : kind.Lage().Y));
-        EXPECT_EQ(lagen.size(), size_t(offene));
+                EXPECT_EQ(offene[&kind], index);
+            }
+        EXPECT_EQ(lagen.size(), offene.size());
         std::string text;
         for (const auto& [index, ort] : lagen)
             text += (text.empty() ? "" : " ") + std::to_string(index) + "@" + std::to_string(ort);
         return text;
     }
     Ref<ItemsRepeater> repeater = Neu<ItemsRepeater>();
-    int offene = 0;
+    std::map<UIElement*, int32_t> offene; // with the index that was told
     bool waagrecht = false;
 };
 
@@ -137,6 +141,45 @@ TEST(ItemsRepeater, LaesstKeineLuecken) {
         ASSERT_LE(oben, 0) << schritt;
         ASSERT_GE(bisher, 100 - 1e-6) << schritt;
     }
+}
+
+TEST(ItemsRepeater, WerTipptBehaeltSeinElementAuchAusserSicht) {
+    std::vector<Ref<Tippfeld>> felder;
+    auto repeater = Neu<ItemsRepeater>();
+    repeater->SetItemTemplate(
+        Neu<DataTemplate>([&](Objekt*) { return felder.emplace_back(Neu<Tippfeld>()); }));
+    for (int i = 0; i < 1000; i++)
+        repeater->Items().Add(i);
+    auto rolle = Neu<Layout::ScrollViewer>();
+    rolle->SetContent(repeater);
+    Hosts::Probefenster fenster(rolle, 100, 100);
+    fenster->Bilder();
+    const Ref<Tippfeld> erstes = felder.front();
+    erstes->Focus();
+    fenster->Rolle({50, 50}, -100);
+    fenster->Bilder();
+    EXPECT_GT(repeater->Offset().Y, 1000);
+    fenster->Tippe(u"a");
+    repeater->Items().Insert(0, -1);
+    fenster->Bilder();
+    fenster->Tippe(u"b");
+    EXPECT_EQ(erstes->Text, u"ab");
+    fenster->Rolle({50, 50}, 1000);
+    fenster->Bilder();
+    EXPECT_EQ(fenster->Mitte(*erstes).Y, 30);
+}
+
+/// What stands elsewhere leaves a gap, and the items behind it are there.
+TEST(ItemsRepeater, ElementeDieWoandersStehenBleibenDort) {
+    Probe p;
+    auto dort = Neu<Layout::Panel>();
+    auto element = Neu<Strecke>();
+    dort->FuegeHinzu(element);
+    p.repeater->Items().Add(40);
+    p.repeater->Items().Add(Ref<Objekt>(element));
+    p.repeater->Items().Add(40);
+    EXPECT_EQ(p.Lagen(), "0@0 1@40 2@40");
+    EXPECT_EQ(element->VisualParent(), dort.get());
 }
 
 } // namespace

@@ -56,6 +56,9 @@ void StackLayout::Miss(LayoutKontext& kontext) const {
         merk.Schaetzung = std::max(1.0, kontext.MissElement(0, kontext.Quer, Unendlich).Height);
     laengen.SetGrundhoehe(merk.Schaetzung + abstand);
     laengen.SetAnzahl(kontext.Anzahl);
+    const int32_t fokus = kontext.Fokusindex;
+    if (fokus >= 0)
+        laengen.Setze(fokus, kontext.MissElement(fokus, kontext.Quer, Unendlich).Height + abstand);
     const bool bleibt =
         std::exchange(merk.Vergessen, false) && kontext.Versatz == merk.Versatz && kontext.ZeigeIndex < 0;
     auto zeige = [&] {
@@ -92,6 +95,9 @@ void StackLayout::Miss(LayoutKontext& kontext) const {
     for (int32_t i = erste; i < ende; i++)
         kontext.PlatziereElement(i, laengen.Oben(i), kontext.Breite,
                                  std::max(0.0, laengen.Hoehe(i) - abstand));
+    if (fokus >= 0 && (fokus < erste || fokus >= ende))
+        kontext.PlatziereElement(fokus, laengen.Oben(fokus), kontext.Breite,
+                                 std::max(0.0, laengen.Hoehe(fokus) - abstand));
     // What is seen stays where it is, and so does the end.
     kontext.Laenge = std::max(0.0, laengen.Oben(kontext.Anzahl) - abstand);
     kontext.Versatz =

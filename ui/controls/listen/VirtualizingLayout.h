@@ -18,6 +18,7 @@ public:
     bool Waagrecht = false;
     int32_t Anzahl = 0;
     int32_t ZeigeIndex = -1; // to be brought into view
+    int32_t Fokusindex = -1; // has the keyboard, and exists wherever the view is
     double Quer = 0;         // the room across; may be infinite
     double Fenster = 0;      // the length of the view; may be infinite
     double Vorrat = 0;       // how far beyond the view elements exist
