@@ -100,7 +100,7 @@ void TreeView::VorLoslassen(Eingabe::PointerEventArgs&) {
 }
 
 void TreeView::BeimZiehen(Eingabe::DragEventArgs& e) {
-    const auto* eintraege = Listenziehen::Eintraege(e);
+    const auto* eintraege = Listenziehen::Eintraege(e, *this);
     const Ablageziel ziel = eintraege ? Ablagestelle(e, *eintraege) : Ablageziel();
     e.Handled = true;
     if (!ziel.Liste) {
@@ -124,7 +124,7 @@ void TreeView::BeimVerlassen(Eingabe::DragEventArgs&) {
 
 void TreeView::BeimAblegen(Eingabe::DragEventArgs& e) {
     BeimVerlassen(e);
-    const Ref<ListenEintraege> eintraege = Listenziehen::Eintraege(e);
+    const Ref<ListenEintraege> eintraege = Listenziehen::Eintraege(e, *this);
     const Ablageziel ziel = eintraege ? Ablagestelle(e, *eintraege) : Ablageziel();
     if (!ziel.Liste)
         return;

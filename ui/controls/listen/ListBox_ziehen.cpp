@@ -76,7 +76,7 @@ std::pair<int32_t, Rect> ListBox::Einfuegestelle(const Eingabe::DragEventArgs& e
 
 void ListBox::BeimZiehen(Eingabe::DragEventArgs& e) {
     e.Handled = true;
-    const auto* eintraege = Listenziehen::Eintraege(e);
+    const auto* eintraege = Listenziehen::Eintraege(e, *this);
     if (!eintraege || !Listenziehen::Veraenderbar(*this)) {
         e.Wirkung = DragDropEffects::None;
         return ablagemarke_.Verberge();
@@ -96,7 +96,7 @@ void ListBox::BeimVerlassen(Eingabe::DragEventArgs&) {
 
 void ListBox::BeimAblegen(Eingabe::DragEventArgs& e) {
     BeimVerlassen(e);
-    const Ref<ListenEintraege> eintraege = Listenziehen::Eintraege(e);
+    const Ref<ListenEintraege> eintraege = Listenziehen::Eintraege(e, *this);
     const Ref<IList> ziel = Listenziehen::Veraenderbar(*this);
     if (!eintraege || !ziel)
         return;

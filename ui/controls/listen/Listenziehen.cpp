@@ -1,6 +1,7 @@
 #include "ui/controls/listen/Listenziehen.h"
 
 #include "ui/core/Anwendung.h"
+#include "ui/core/Baumlauf.h"
 #include "ui/core/OverlayEbene.h"
 #include "ui/themes/Farben.h"
 
@@ -26,8 +27,16 @@ Ref<Eingabe::DataObject> Listenziehen::Daten(const Ref<ListenEintraege>& eintrae
     return daten;
 }
 
-ListenEintraege* Listenziehen::Eintraege(const Eingabe::DragEventArgs& e) {
-    return e.Daten ? Als<ListenEintraege>(e.Daten->GetData(Format)) : nullptr;
+ListenEintraege* Listenziehen::Eintraege(const Eingabe::DragEventArgs& e, const ItemsControl& ziel) {
+    auto* eintraege = e.Daten ? Als<ListenEintraege>(e.Daten->GetData(Format)) : nullptr;
+    auto wirdGezogen = [&](const UIElement& zeile) {
+        const Ref<Objekt> element = ItemsControl::ElementDesContainers(zeile);
+        return std::ranges::any_of(eintraege->Eintraege, [&](const auto& e) { return e.Element == element; });
+    };
+    for (const auto& element : Aufwaerts<UIElement>(&ziel))
+        if (eintraege && ItemsControl::IstContainer(element) && wirdGezogen(element))
+            return nullptr;
+    return eintraege;
 }
 
 int32_t Listenziehen::Stelle(const IList& liste, const Ref<Objekt>& element) {

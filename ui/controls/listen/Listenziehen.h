@@ -30,7 +30,8 @@ struct Listenziehen {
 
     /// Other programs get the texts of the items, one a line.
     static Ref<Eingabe::DataObject> Daten(const Ref<ListenEintraege>& eintraege);
-    static ListenEintraege* Eintraege(const Eingabe::DragEventArgs& e);
+    /// What would come into a control; null also where that stands in one of the dragged rows itself.
+    static ListenEintraege* Eintraege(const Eingabe::DragEventArgs& e, const ItemsControl& ziel);
 
     /// The very object, or else an equal one; -1 for none.
     static int32_t Stelle(const IList& liste, const Ref<Objekt>& element);
