@@ -3,6 +3,7 @@
 #include "ui/core/Anwendung.h"
 #include "ui/core/SichererBereich.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/IEntwurf.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/TexteingabeZustand.h"
 
@@ -54,9 +55,24 @@ void Fensterwurzel::RichteKlasseEin() {
     PreviewZurueckEvent.RegisterClassHandler(Klasse(), &Fensterwurzel::BeimZurueckVorab);
 }
 
+namespace {
+
+/// Whether something is being typed in there that Escape is to take back.
+bool HatEntwurf(const OverlayEintrag& eintrag, Visual* fokus) {
+    bool entwurf = false;
+    for (; fokus && fokus != &eintrag; fokus = fokus->VisualParent())
+        if (const auto* feld = Als<Eingabe::IEntwurf>(static_cast<Objekt*>(fokus)))
+            entwurf |= feld->HatEntwurf();
+    return entwurf && fokus;
+}
+
+} // namespace
+
 void Fensterwurzel::BeimTastendruckVorab(KeyEventArgs& e) {
-    if (e.Key == Key::Escape && e.Modifikatoren == ModifierKeys::None)
-        e.Handled = overlays_->SchliesseOberstes();
+    if (e.Key != Key::Escape || e.Modifikatoren != ModifierKeys::None)
+        return;
+    const auto* oberstes = overlays_->Oberstes();
+    e.Handled = oberstes && !HatEntwurf(*oberstes, e.Source) && overlays_->SchliesseOberstes();
 }
 
 void Fensterwurzel::BeimZurueckVorab(RoutedEventArgs& e) { e.Handled = overlays_->SchliesseOberstes(); }

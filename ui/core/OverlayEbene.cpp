@@ -61,16 +61,19 @@ void OverlayEbene::KindEntfernt(Visual& kind, Visual& wurzel) {
     FrameworkElement::KindEntfernt(kind, wurzel);
 }
 
+OverlayEintrag* OverlayEbene::Oberstes() const {
+    for (size_t i = VisualChildrenCount(); i-- > 0;)
+        if (auto& eintrag = static_cast<OverlayEintrag&>(GetVisualChild(i)); eintrag.SchliesstAusserhalb())
+            return &eintrag;
+    return nullptr;
+}
+
 bool OverlayEbene::SchliesseOberstes() {
     Lebensbereich leben;
-    for (size_t i = VisualChildrenCount(); i-- > 0;) {
-        auto& eintrag = static_cast<OverlayEintrag&>(GetVisualChild(i));
-        if (eintrag.SchliesstAusserhalb()) {
-            eintrag.OnSchliessenVerlangt();
-            return true;
-        }
-    }
-    return false;
+    auto* eintrag = Oberstes();
+    if (eintrag)
+        eintrag->OnSchliessenVerlangt();
+    return eintrag != nullptr;
 }
 
 OverlayEintrag* OverlayEbene::Modaler() const {

@@ -19,7 +19,9 @@ public:
     void Oeffne(Ref<OverlayEintrag> eintrag);
     /// Does nothing when the entry isn't open here.
     void Schliesse(OverlayEintrag& eintrag);
-    /// Asks the frontmost entry that closes with Escape to do so; false when there is none.
+    /// The frontmost entry that closes with Escape, or null.
+    OverlayEintrag* Oberstes() const;
+    /// Asks it to do so; false when there is none.
     bool SchliesseOberstes();
     /// The frontmost entry that has to be answered first, or null.
     OverlayEintrag* Modaler() const;

@@ -255,11 +255,15 @@ void PropertyGridItem::Verwirf() {
         raster->QuelleGeaendert();
 }
 
+bool PropertyGridItem::HatEntwurf() const {
+    const auto* feld = Als<TextBox>(Editor());
+    return feld && !feld->IsReadOnly() && feld->Text() != Eintrag().Wert;
+}
+
 void PropertyGridItem::UebernimmText() {
-    auto* feld = Als<TextBox>(Editor());
-    if (!feld || feld->IsReadOnly() || feld->Text() == Eintrag().Wert)
+    if (!HatEntwurf())
         return;
-    const std::u16string text = feld->Text();
+    const std::u16string text = static_cast<TextBox&>(*Editor()).Text();
     const Typ* typ = Eintrag().Werttyp;
     const bool istText = !typ || *typ == TypVon<std::u16string>() || *typ == Objekt::Klasse();
     Uebernimm(text.empty() && !istText ? std::nullopt : std::optional(text));

@@ -2,6 +2,7 @@
 
 #include "ui/controls/eigenschaften/PropertyGrid.h"
 #include "ui/controls/listen/ListBox.h"
+#include "ui/core/eingabe/IEntwurf.h"
 
 namespace Tervan::UI::Controls {
 
@@ -34,7 +35,7 @@ private:
 };
 
 /// A property with its value. While the row is selected, there is a field for the value.
-class PropertyGridItem final : public ListBoxItem {
+class PropertyGridItem final : public ListBoxItem, public Eingabe::IEntwurf {
     TERVAN_KLASSE(PropertyGridItem, ListBoxItem, u"Tervan.UI.Controls")
 
 public:
@@ -62,6 +63,7 @@ protected:
     void Aufbau() override;
     void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
+    bool HatEntwurf() const override;
 
 private:
     static void RichteKlasseEin();

@@ -9,6 +9,7 @@
 #include "ui/controls/tabelle/zellen/Zellbearbeitung.h"
 #include "ui/controls/tabellendaten/Bereichsauswahl.h"
 #include "ui/core/Dispatcher.h"
+#include "ui/core/eingabe/IEntwurf.h"
 #include "ui/vorlagen/Control.h"
 #include "ui/vorlagen/DataTemplate.h"
 
@@ -42,7 +43,7 @@ struct DataGridCellInfo {
 ///
 /// Only the rows and columns in sight exist. The grid itself keeps the current cell and hears the keyboard;
 /// what else a table can do stands in its parts.
-class DataGrid : public Control {
+class DataGrid : public Control, public Eingabe::IEntwurf {
     TERVAN_KLASSE(DataGrid, Control, u"Tervan.UI.Controls")
     TERVAN_ABLAGE(u"MinWidth=\"120\" MinHeight=\"80\"")
     TERVAN_INHALT(Columns)
@@ -178,6 +179,7 @@ protected:
     virtual Ref<Automation::Peers::AutomationPeer> OnCreateRowPeer(DataGridRow& zeile);
 
     void Aufbau() override;
+    bool HatEntwurf() const override { return Bearbeitung.IstOffen(); }
     ControlTemplate* StandardVorlage() const override;
     void OnApplyTemplate() override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;

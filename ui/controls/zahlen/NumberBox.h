@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/core/eingabe/IEntwurf.h"
 #include "ui/vorlagen/Control.h"
 
 namespace Tervan::UI::Controls {
@@ -27,7 +28,7 @@ struct NumberBoxValueChangedEventArgs {
 
 /// A field for a number, which may be empty. What is typed counts with Enter, with
 /// a step, and when the focus goes.
-class NumberBox : public Control {
+class NumberBox : public Control, public Eingabe::IEntwurf {
     TERVAN_KLASSE(NumberBox, Control, u"Tervan.UI.Controls")
     TERVAN_STANDARDEREIGNIS(ValueChanged)
 
@@ -59,6 +60,7 @@ protected:
     void Aufbau() override;
     ControlTemplate* StandardVorlage() const override;
     void OnApplyTemplate() override;
+    bool HatEntwurf() const override { return Text() != Formatiert(); }
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
