@@ -1,12 +1,12 @@
 #include "ui/controls/ansichten/Sheet.h"
 
 #include "basis/zahlen/Arithmetik.h"
-#include "ui/controls/ansichten/Fingerweg.h"
 #include "ui/core/animation/Uebergang.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/text/Standardtexte.h"
 #include "ui/themes/Fluent.h"
@@ -290,7 +290,7 @@ void Sheet::Raste(double ziel) {
 // What the user does ----------------------------------------------------------------------------
 
 double Sheet::Entlang(Point weg) const {
-    const Point hier = WegIn(*this, weg);
+    const Point hier = Eingabe::WegIn(*this, weg);
     return IstUnten() ? -hier.Y : Kante() == SheetKante::Rechts ? -hier.X : hier.X;
 }
 

@@ -194,7 +194,7 @@ void PropertyGrid::Ziehe(ZiehArgs& e) {
     if (e.Source == GetTemplateChild<Thumb>(u"PART_Teiler"))
         SetValue(
             Spaltenpaar::NamensbreiteProperty,
-            std::clamp(zugbreite_ + e.HorizontalChange, Spaltenpaar::Mindestbreite,
+            std::clamp(zugbreite_ + e.WegIn(*this).X, Spaltenpaar::Mindestbreite,
                        std::max(Spaltenpaar::Mindestbreite, ActualWidth() - Spaltenpaar::Mindestbreite)));
 }
 

@@ -134,10 +134,10 @@ void ToolBarTray::Zieht(ZiehArgs& e) {
     if (!gezogen_ || IsLocked())
         return;
     e.Handled = true;
-    const double rechts = AufSchirmGespiegelt() ? -e.HorizontalChange : e.HorizontalChange;
+    const Point weg = e.WegIn(*this);
     const Layout::Richtung richtung(Orientation());
     // Where the corner of the bar would be now.
-    const auto [entlang, quer] = richtung.Teile({ziehstart_.X + rechts, ziehstart_.Y + e.VerticalChange});
+    const auto [entlang, quer] = richtung.Teile({ziehstart_.X + weg.X, ziehstart_.Y + weg.Y});
 
     size_t band = 0;
     for (double ende = 0; band < baender_.size(); band++)

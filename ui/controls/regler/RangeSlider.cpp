@@ -118,10 +118,8 @@ void RangeSlider::Gezogen(ZiehArgs& e) {
     if (!ende)
         return;
     e.Handled = true;
-    const double weg =
-        FlowDirection() == FlowDirection::RightToLeft ? -e.HorizontalChange : e.HorizontalChange;
     if (const double frei = Frei(); frei > 0)
-        Setze(*ende, anfang_ + weg / frei * (Maximum() - Minimum()));
+        Setze(*ende, anfang_ + e.WegIn(*this).X / frei * (Maximum() - Minimum()));
 }
 
 void RangeSlider::BeiTaste(Eingabe::KeyEventArgs& e) {

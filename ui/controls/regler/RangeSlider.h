@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/core/eingabe/IFingerschieber.h"
 #include "ui/vorlagen/Control.h"
 
 namespace Tervan::UI::Controls {
@@ -9,7 +10,7 @@ class ZiehArgs;
 
 /// A range between two limits, chosen by dragging either of its ends. The ends
 /// never pass each other.
-class RangeSlider : public Control {
+class RangeSlider : public Control, public Eingabe::IFingerzug {
     TERVAN_KLASSE(RangeSlider, Control, u"Tervan.UI.Controls")
     TERVAN_STANDARDEREIGNIS(ValueChanged)
     TERVAN_ABLAGE(u"Width=\"200\" LowerValue=\"20\" UpperValue=\"80\"")
@@ -31,6 +32,7 @@ public:
 
 protected:
     void Aufbau() override;
+    bool FolgtFinger(Point weg) const override { return std::abs(weg.X) >= std::abs(weg.Y); }
     Size ArrangeOverride(Size endgueltig) override;
 
 private:

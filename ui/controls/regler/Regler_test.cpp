@@ -2,6 +2,7 @@
 #include "ui/controls/regler/RangeSlider.h"
 #include "ui/controls/regler/Slider.h"
 #include "ui/controls/regler/Stepper.h"
+#include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/StackPanel.h"
 
@@ -56,6 +57,36 @@ TEST(Slider, FolgtDemZeigerAufSchieneUndGriff) {
     fenster->Bild();
     fenster->Klicke({10, 20});
     EXPECT_EQ(regler->Value(), 53);
+}
+
+TEST(Slider, FolgtEinemFingerEntlangAuchWoDieSeiteRollt) {
+    auto regler = Neu<Slider>();
+    regler->SetMaximum(100);
+    regler->SetHorizontalAlignment(HorizontalAlignment::Left);
+    regler->SetWidth(220);
+    auto seite = Neu<Layout::StackPanel>();
+    seite->SetWidth(1000);
+    seite->SetHeight(1000);
+    seite->FuegeHinzu(regler);
+    auto rolle = Neu<Layout::ScrollViewer>();
+    rolle->SetHorizontalScrollBarVisibility(Layout::ScrollBarVisibility::Auto);
+    rolle->SetContent(seite);
+    const Hosts::Probefenster fenster(rolle, 300, 300);
+    fenster->Bild();
+    fenster->Zeigerart = Eingabe::ZeigerArt::Touch;
+    auto wische = [&](Point von, Point nach) {
+        fenster->Druecke(von);
+        for (int i = 1; i <= 10; i++)
+            fenster->Bewege(von + 0.1 * i * (nach - von));
+        fenster->Lasse(nach);
+        fenster->Bilder(100);
+    };
+    wische({60, 16}, {110, 16});
+    EXPECT_EQ(regler->Value(), 50);
+    EXPECT_EQ(rolle->Offset(), Point());
+    wische({60, 16}, {60, -84});
+    EXPECT_EQ(regler->Value(), 50);
+    EXPECT_GE(rolle->Offset().Y, 100);
 }
 
 TEST(RangeSlider, DieEndenGehenNieAneinanderVorbei) {

@@ -97,6 +97,11 @@ void Slider::FolgeZeiger(Eingabe::PointerEventArgs& e) {
         GeheZu(bahn->WertBei(e.PositionIn(*bahn)));
 }
 
+bool Slider::FolgtFinger(Point weg) const {
+    const auto [entlang, quer] = Layout::Richtung(Orientation()).Teile({std::abs(weg.X), std::abs(weg.Y)});
+    return entlang >= quer;
+}
+
 void Slider::AufSchiene(Eingabe::PointerEventArgs& e) {
     const Track* bahn = Bahn();
     auto trifft = [&](const UIElement* knopf) { return knopf && knopf->Enthaelt(e.Source); };

@@ -3,6 +3,7 @@
 #include "ui/controls/rollen/RangeBase.h"
 #include "ui/controls/rollen/TickBar.h"
 #include "ui/controls/rollen/Track.h"
+#include "ui/core/eingabe/IFingerschieber.h"
 #include "ui/core/eingabe/Zeigerfang.h"
 
 namespace Tervan::UI::Controls {
@@ -14,7 +15,7 @@ TERVAN_AUFZAEHLUNG(TickPlacement, None, TopLeft, BottomRight, Both)
 
 /// A number chosen by dragging a thumb along a rail, by a press on the rail, or by
 /// the arrow keys; on ticks only, if asked for.
-class Slider : public RangeBase {
+class Slider : public RangeBase, public Eingabe::IFingerzug {
     TERVAN_KLASSE(Slider, RangeBase, u"Tervan.UI.Controls")
     TERVAN_ABLAGE(u"MinWidth=\"120\"")
 
@@ -29,6 +30,7 @@ public:
 
 protected:
     void Aufbau() override;
+    bool FolgtFinger(Point weg) const override;
 
 private:
     static void RichteKlasseEin();

@@ -29,6 +29,11 @@ ControlTemplate* Thumb::StandardVorlage() const {
     return vorlage.get();
 }
 
+Point ZiehArgs::WegIn(const Visual& element) const {
+    const Point weg = Eingabe::WegIn(element, {HorizontalChange, VerticalChange});
+    return weg.IstEndlich() ? weg : Point();
+}
+
 void Thumb::Gedrueckt(Eingabe::PointerEventArgs& e) {
     if (!zeiger_.Nimm(e))
         return;

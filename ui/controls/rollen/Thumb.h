@@ -43,6 +43,10 @@ public:
     /// From the press on, in the coordinates of the window.
     const double HorizontalChange, VerticalChange;
     const bool Canceled;
+
+    /// The same as an element sees it that may be mirrored, turned or stretched; nothing where that has no
+    /// sense.
+    Point WegIn(const Visual& element) const;
 };
 
 } // namespace Tervan::UI::Controls

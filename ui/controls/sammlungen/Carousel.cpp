@@ -3,7 +3,6 @@
 #include "basis/fehler/Meldung.h"
 #include "basis/fehler/Solange.h"
 #include "basis/zahlen/Arithmetik.h"
-#include "ui/controls/ansichten/Fingerweg.h"
 #include "ui/controls/listen/SelectorAutomationPeer.h"
 #include "ui/controls/listen/Textergaenzung.h"
 #include "ui/controls/listen/VirtualizingPanel.h"
@@ -13,6 +12,7 @@
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/core/eingabe/Schreibrichtung.h"
 #include "ui/core/eingabe/Tastaturfokus.h"
 #include "ui/layout/DockPanel.h"
@@ -257,7 +257,7 @@ void Carousel::Raste(double tempo) {
 // What the user does --------------------------------------------------------------------------------------
 
 double Carousel::Entlang(Point weg) const {
-    const Point hier = WegIn(*this, weg);
+    const Point hier = Eingabe::WegIn(*this, weg);
     return IstSenkrecht() ? -hier.Y : -hier.X;
 }
 

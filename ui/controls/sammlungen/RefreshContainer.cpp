@@ -1,11 +1,11 @@
 #include "ui/controls/sammlungen/RefreshContainer.h"
 
 #include "basis/zahlen/Arithmetik.h"
-#include "ui/controls/ansichten/Fingerweg.h"
 #include "ui/controls/regler/ProgressBar.h"
 #include "ui/core/animation/Uebergang.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/layout/Panel.h"
 #include "ui/text/Standardtexte.h"
 #include "ui/themes/Vorlagenteile.h"
@@ -111,7 +111,7 @@ void RefreshContainer::Gezogen(UIElement&, Eingabe::ManipulationDeltaEventArgs& 
     constexpr double anteil = 0.5; // of the finger's way
     if (e.Source != this || e.Traege || (State() != Interacting && State() != Pending))
         return;
-    const Point weg = WegIn(*this, e.Verschiebung);
+    const Point weg = Eingabe::WegIn(*this, e.Verschiebung);
     const double wege[] = {weg.Y, -weg.Y, weg.X, -weg.X}; // one for each direction
     zug_ = Begrenze(wege[int(PullDirection())] * anteil, 0.0, Hoechstens);
     SetState(zug_ >= Schwelle ? Pending : Interacting);

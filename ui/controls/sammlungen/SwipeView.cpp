@@ -7,6 +7,7 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/dienste/NativesMenue.h"
+#include "ui/core/eingabe/Cursor.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/layout/StackPanel.h"
@@ -188,7 +189,12 @@ bool SwipeView::BeginneWischen(Eingabe::PointerEventArgs& e) {
     constexpr double schwelle = 8;
     const Point weg = e.PositionIn(*this) - start_;
     auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
-    if (std::abs(weg.X) < schwelle || std::abs(weg.X) < std::abs(weg.Y) || !eingabe ||
+    if (std::abs(weg.X) < schwelle || std::abs(weg.X) < std::abs(weg.Y) || !eingabe)
+        return false;
+    const bool zeigtEtwas = anfang_ != 0 || Breite(weg.X > 0 ? LeftItems() : RightItems()) > 0;
+    const bool waehltText = e.ZeigerArt == Eingabe::ZeigerArt::Maus && eingabe->Fang(e.ZeigerId) &&
+                            &eingabe->AktuellerCursor() == &Eingabe::Cursor::Von(Eingabe::CursorArt::IBeam);
+    if (!zeigtEtwas || waehltText || InnererUebernimmt(e.Source, *this, e) ||
         !eingabe->Fange(*this, e.ZeigerId))
         return false;
     wischt_ = true;

@@ -122,20 +122,19 @@ void Splitter::Gezogen(ZiehArgs& e) {
     const Ref<FrameworkElement> nachbar = gezogener_.Hole();
     if (!nachbar)
         return;
-    // A mirrored panel has its left edge on the right.
-    const double rechts = AufSchirmGespiegelt() ? -e.HorizontalChange : e.HorizontalChange;
+    const Point weg = e.WegIn(*this);
     switch (DockPanel::GetDock(*this)) {
     case Dock::Left:
-        Bewege(*nachbar, startgroesse_ + rechts);
+        Bewege(*nachbar, startgroesse_ + weg.X);
         break;
     case Dock::Top:
-        Bewege(*nachbar, startgroesse_ + e.VerticalChange);
+        Bewege(*nachbar, startgroesse_ + weg.Y);
         break;
     case Dock::Right:
-        Bewege(*nachbar, startgroesse_ - rechts);
+        Bewege(*nachbar, startgroesse_ - weg.X);
         break;
     case Dock::Bottom:
-        Bewege(*nachbar, startgroesse_ - e.VerticalChange);
+        Bewege(*nachbar, startgroesse_ - weg.Y);
         break;
     }
 }

@@ -29,4 +29,15 @@ protected:
     ~IFingerschieber() = default;
 };
 
+/// An element in which something follows a finger, such as a slider: who drags along it means that, and not
+/// what scrolls around it.
+class IFingerzug {
+public:
+    /// Whether a way, as the element sees it, leads along it.
+    virtual bool FolgtFinger(Media::Point weg) const = 0;
+
+protected:
+    ~IFingerzug() = default;
+};
+
 } // namespace Tervan::UI::Eingabe

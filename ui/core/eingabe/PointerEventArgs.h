@@ -11,6 +11,10 @@ namespace Tervan::UI::Eingabe {
 
 /// A point of the window in the coordinates of an element; NaN where a transform cannot be undone.
 Media::Point VomFensterIn(const Visual& element, Media::Point punkt);
+/// A way in the window, as an element sees it that may be mirrored, turned or stretched.
+inline Media::Point WegIn(const Visual& element, Media::Point weg) {
+    return VomFensterIn(element, weg) - VomFensterIn(element, {});
+}
 
 class PointerEventArgs : public RoutedEventArgs {
 public:

@@ -198,9 +198,14 @@ void Zeigertafel::Entscheide(int platz, const EingabeEreignis& e, Sammler& fehle
     } else {
         bool erwartet = false;
         Visual* v = Treffer(*zeiger.Aufgeschoben, fehler);
-        for (int i = 0; v && i < Visual::MaxTiefe; i++, v = v->RoutenEltern())
-            if (const auto* schieber = Als<IFingerschieber>(static_cast<Objekt*>(v)))
-                erwartet |= schieber->ErwartetFinger(e.ZeigerId, *weg);
+        for (int i = 0; v && i < Visual::MaxTiefe; i++, v = v->RoutenEltern()) {
+            const auto* objekt = static_cast<Objekt*>(v);
+            if (const auto* zug = Als<IFingerzug>(objekt);
+                zug && !erwartet && zug->FolgtFinger(WegIn(*v, *weg)))
+                break;
+            if (const auto* schieber = Als<IFingerschieber>(objekt))
+                erwartet |= schieber->ErwartetFinger(e.ZeigerId, WegIn(*v, *weg));
+        }
         if (erwartet)
             zeiger.Aufgeschoben.reset();
         else
