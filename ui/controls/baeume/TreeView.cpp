@@ -88,8 +88,8 @@ void TreeView::ErsetzeZeilen(F&& ersetze) {
     if (!steht(anker, Auswahl.Anker()))
         if (const int32_t index = zeilen_->IndexVon(anker.get()); index >= 0)
             Auswahl.SetzeAnker(index);
-    if (Auswahl.Aktuell() < 0 && !Auswahl.Auswahl().empty())
-        Auswahl.SetzeAktuell(zeilen_->IndexVon(Auswahl.Auswahl().front().get()));
+    if (Auswahl.Aktuell() < 0 && !Auswahl.IstLeer())
+        Auswahl.SetzeAktuell(zeilen_->IndexVon(Auswahl.Erstes().get()));
     MeldeAnzeigeGeaendert({});
     InvalidateArrange();
 }
@@ -107,8 +107,15 @@ void TreeView::FolgeAuswahl(const Baumzeilen::Ersatz& ersatz, int32_t sonst) {
 
 /// What the data no longer have isn't selected any more. What is only out of sight is.
 void TreeView::LassEntfernte(const Baumzeilen::Ersatz& ersatz) {
-    Auswahl.Bereinige(&ersatz.Alte,
-                      [&](const Ref<Objekt>& knoten) { return zeilen_->IndexVon(knoten.get()) >= 0; }, {});
+    constexpr size_t wenige = 16;
+    std::unordered_set<const Objekt*> alle;
+    if (ersatz.Alte.size() > wenige && !Auswahl.IstLeer())
+        for (int32_t i = 0; i < zeilen_->Count(); i++)
+            alle.insert(zeilen_->An(i).Knoten.get());
+    auto nochDa = [&](const Ref<Objekt>& knoten) {
+        return alle.empty() ? zeilen_->IndexVon(knoten.get()) >= 0 : alle.contains(knoten.get());
+    };
+    Auswahl.Bereinige(&ersatz.Alte, nochDa, {});
 }
 
 Baumzeilen::Ersatz TreeView::LiesWurzeln() {
@@ -245,9 +252,7 @@ void TreeView::ZeigeHaken() {
 
 // Selection ------------------------------------------------------------------------------------------
 
-Ref<Objekt> TreeView::SelectedItem() const {
-    return Auswahl.Auswahl().empty() ? nullptr : Auswahl.Auswahl().front();
-}
+Ref<Objekt> TreeView::SelectedItem() const { return Auswahl.Erstes(); }
 
 void TreeView::AuswahlGeaendert(const Auswahlliste& dazu, const Auswahlliste& weg) {
     SignalArgs::Bereich bereich;

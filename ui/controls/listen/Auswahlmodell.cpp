@@ -87,8 +87,17 @@ void Auswahlmodell::LoeseAuf() const {
         }
 }
 
+const Auswahlmodell::Elemente& Auswahlmodell::Auswahl() const {
+    LoeseAuf();
+    if (!laeuft_)
+        Verdichte();
+    return folge_;
+}
+
 Ref<Objekt> Auswahlmodell::Erstes() const {
-    return !folge_.empty() ? folge_.front() : alle_ ? element_(0) : nullptr;
+    while (erstes_ < folge_.size() && !merkmale_[erstes_].Ist)
+        erstes_++;
+    return erstes_ < folge_.size() ? folge_[erstes_] : alle_ ? element_(0) : nullptr;
 }
 
 // The set of selected items -------------------------------------------------------------------
@@ -99,16 +108,47 @@ int32_t Auswahlmodell::Finde(const Ref<Objekt>& element, uint32_t streuwert) con
     const size_t maske = tafel_.size() - 1;
     for (size_t i = streuwert & maske;; i = (i + 1) & maske) {
         const int32_t ort = tafel_[i];
-        if (ort < 0 || (merkmale_[ort].Streuwert == streuwert && Gleich(folge_[ort], element)))
+        if (ort == Frei ||
+            (ort >= 0 && merkmale_[ort].Streuwert == streuwert && Gleich(folge_[ort], element)))
             return ort;
     }
 }
 
+/// Takes out an item that is no longer selected. Its place stays empty, so that the others keep theirs.
+void Auswahlmodell::Vergiss(int32_t ort) {
+    const size_t maske = tafel_.size() - 1;
+    size_t i = merkmale_[ort].Streuwert & maske;
+    while (tafel_[i] != ort)
+        i = (i + 1) & maske;
+    tafel_[i] = Geraeumt;
+    folge_[ort] = nullptr;
+    merkmale_[ort].Leer = true;
+}
+
+/// Leaves no empty places.
+void Auswahlmodell::Verdichte() const {
+    if (gewaehlte_ == folge_.size())
+        return;
+    size_t naechster = 0;
+    for (size_t ort = 0; ort < folge_.size(); ort++)
+        if (merkmale_[ort].Ist) {
+            if (naechster != ort)
+                folge_[naechster] = std::move(folge_[ort]);
+            merkmale_[naechster++] = merkmale_[ort];
+        }
+    folge_.resize(naechster);
+    merkmale_.resize(naechster);
+    erstes_ = 0;
+    BaueTafel(naechster);
+}
+
 /// With room for so many items, half full at most.
 void Auswahlmodell::BaueTafel(size_t platz) const {
-    tafel_.assign(std::bit_ceil(std::max<size_t>(2 * platz, 8)), -1);
+    tafel_.assign(std::bit_ceil(std::max<size_t>(2 * platz, 8)), Frei);
     const size_t maske = tafel_.size() - 1;
     for (size_t ort = 0; ort < merkmale_.size(); ort++) {
+        if (merkmale_[ort].Leer)
+            continue;
         size_t i = merkmale_[ort].Streuwert & maske;
         while (tafel_[i] >= 0)
             i = (i + 1) & maske;
@@ -127,7 +167,10 @@ void Auswahlmodell::Merke(int32_t ort, bool gewaehlt) {
     if (merkmal.Ist == gewaehlt)
         return;
     merkmal.Ist = gewaehlt;
+    bereich_.reset();
     gewaehlte_ += gewaehlt ? 1 : -1;
+    if (gewaehlt)
+        erstes_ = std::min(erstes_, size_t(ort));
     if (!std::exchange(merkmal.Beruehrt, true))
         beruehrt_.push_back(ort);
 }
@@ -141,7 +184,8 @@ void Auswahlmodell::HaengeAn(Ref<Objekt> element, uint32_t streuwert, bool gewae
         i = (i + 1) & maske;
     tafel_[i] = int32_t(folge_.size());
     folge_.push_back(std::move(element));
-    merkmale_.push_back({.Streuwert = streuwert, .War = gewaehlt, .Ist = gewaehlt, .Beruehrt = false});
+    merkmale_.push_back(
+        {.Streuwert = streuwert, .War = gewaehlt, .Ist = gewaehlt, .Beruehrt = false, .Leer = false});
 }
 
 void Auswahlmodell::Nimm(Ref<Objekt> element) {
@@ -211,31 +255,25 @@ void Auswahlmodell::MeldeAktion() {
             Geaendert(dazu, weg);
         return;
     }
-    const Auswahlliste uebrige(abgewaehlte, folge_);
+    const Auswahlliste uebrige(abgewaehlte, Auswahl());
     if (!dazu.empty() || folge_.size() <= Wenige || uebrige.size() > 0)
         Geaendert(dazu, uebrige);
 }
 
-/// Only now do items leave their places, all at once.
+/// Only now do items leave their places: one by one, or all at once when half of them are empty.
 void Auswahlmodell::Schliesse() {
+    const bool einzeln = 2 * gewaehlte_ >= folge_.size();
     for (const int32_t ort : beruehrt_) {
-        merkmale_[ort].War = merkmale_[ort].Ist;
-        merkmale_[ort].Beruehrt = false;
+        Merkmal& merkmal = merkmale_[ort];
+        merkmal.War = merkmal.Ist;
+        merkmal.Beruehrt = false;
+        if (einzeln && !merkmal.Ist)
+            Vergiss(ort);
     }
     beruehrt_.clear();
     laeuft_ = false;
-    if (gewaehlte_ == folge_.size())
-        return;
-    size_t naechster = 0;
-    for (size_t ort = 0; ort < folge_.size(); ort++)
-        if (merkmale_[ort].Ist) {
-            if (naechster != ort)
-                folge_[naechster] = std::move(folge_[ort]);
-            merkmale_[naechster++] = merkmale_[ort];
-        }
-    folge_.resize(naechster);
-    merkmale_.resize(naechster);
-    BaueTafel(naechster);
+    if (!einzeln)
+        Verdichte();
 }
 
 void Auswahlmodell::NurNoch(const Ref<Objekt>& element, int32_t index) {
@@ -253,6 +291,29 @@ void Auswahlmodell::Schalte(int32_t index) {
 }
 
 void Auswahlmodell::NimmBereich(int32_t von, int32_t bis, bool behalte) {
+    const auto bisher = behalte ? std::nullopt : std::exchange(bereich_, std::nullopt);
+    if (bisher && von <= bisher->Bis && bis >= bisher->Von)
+        AendereBereich(*bisher, {von, bis});
+    else
+        NimmNeuenBereich(von, bis, behalte);
+    orte_.Zuletzt = -1;
+    if (!behalte && !alle_ && gewaehlte_ == size_t(bis - von + 1))
+        bereich_ = {von, bis};
+}
+
+/// One that grows or shrinks costs what changes.
+void Auswahlmodell::AendereBereich(Bereich alt, Bereich neu) {
+    for (int32_t i = alt.Von; i < neu.Von; i++)
+        Lass(element_(i));
+    for (int32_t i = neu.Bis + 1; i <= alt.Bis; i++)
+        Lass(element_(i));
+    for (int32_t i = neu.Von; i < alt.Von; i++)
+        Nimm(element_(i));
+    for (int32_t i = alt.Bis + 1; i <= neu.Bis; i++)
+        Nimm(element_(i));
+}
+
+void Auswahlmodell::NimmNeuenBereich(int32_t von, int32_t bis, bool behalte) {
     if (!behalte)
         LassAlle();
     const size_t platz = folge_.size() + size_t(bis - von + 1);
@@ -263,7 +324,6 @@ void Auswahlmodell::NimmBereich(int32_t von, int32_t bis, bool behalte) {
         BaueTafel(platz);
     for (int32_t i = von; i <= bis; i++)
         Nimm(element_(i));
-    orte_.Zuletzt = -1;
 }
 
 // What the user does ------------------------------------------------------------------------------
@@ -325,11 +385,12 @@ void Auswahlmodell::AlleAuswaehlen() {
         return;
     Pruefe();
     constexpr size_t Wenige = 1000;
-    if (laeuft_ || (!alle_ && (folge_.size() > Wenige || !DarfWarten || !DarfWarten())))
+    if (laeuft_ || (!alle_ && (gewaehlte_ > Wenige || !DarfWarten || !DarfWarten())))
         return Aktion([&] { NimmBereich(0, anzahl - 1, false); });
     orte_.Zuletzt = -1;
     if (alle_)
         return;
+    Verdichte();
     alle_ = Alle();
     Geaendert(Auswahlliste(alle_, folge_), Elemente());
 }
@@ -339,7 +400,7 @@ void Auswahlmodell::AlleAuswaehlen() {
 void Auswahlmodell::SetModus(SelectionMode modus) {
     Pruefe();
     modus_ = modus;
-    if (modus == SelectionMode::Single && (alle_ || folge_.size() > 1))
+    if (modus == SelectionMode::Single && (alle_ || gewaehlte_ > 1))
         Aktion([&] { NurNoch(Erstes(), -1); });
 }
 
@@ -369,6 +430,7 @@ void Auswahlmodell::Leere() {
 
 bool Auswahlmodell::Setze(int32_t& ort, int32_t index) {
     Pruefe();
+    bereich_.reset();
     const bool gueltig = Gueltig(index);
     ort = gueltig ? index : -1;
     return gueltig;
@@ -376,6 +438,7 @@ bool Auswahlmodell::Setze(int32_t& ort, int32_t index) {
 
 void Auswahlmodell::Verschiebe(int32_t ab, int32_t um) {
     Pruefe();
+    bereich_.reset();
     for (int32_t* ort : {&orte_.Aktuell, &orte_.Anker, &orte_.Zuletzt})
         if (*ort >= ab)
             *ort = um < 0 && *ort < ab - um ? ab - 1 : *ort + um;
@@ -383,6 +446,7 @@ void Auswahlmodell::Verschiebe(int32_t ab, int32_t um) {
 
 void Auswahlmodell::Bewege(int32_t von, int32_t nach) {
     Pruefe();
+    bereich_.reset();
     for (int32_t* ort : {&orte_.Aktuell, &orte_.Anker, &orte_.Zuletzt})
         if (*ort == von)
             *ort = nach;
@@ -392,6 +456,7 @@ void Auswahlmodell::Bewege(int32_t von, int32_t nach) {
 
 void Auswahlmodell::Bereinige(const Elemente* entfernte, const Frage& nochDa,
                               const std::function<int32_t()>& ersatz) {
+    bereich_.reset();
     Aktion([&] {
         LoeseAuf();
         const int32_t anzahl = anzahl_();
@@ -399,9 +464,9 @@ void Auswahlmodell::Bereinige(const Elemente* entfernte, const Frage& nochDa,
         orte_.Anker = std::min(orte_.Anker, anzahl - 1);
         if (!entfernte || orte_.Zuletzt >= anzahl)
             orte_.Zuletzt = -1;
-        for (size_t i = 0; i < (entfernte ? *entfernte : folge_).size(); i++)
-            if (const Ref<Objekt> element = (entfernte ? *entfernte : folge_)[i];
-                Enthaelt(element) && !nochDa(element))
+        const Elemente& fragliche = entfernte ? *entfernte : folge_;
+        for (size_t i = 0; i < fragliche.size(); i++)
+            if (const Ref<Objekt> element = fragliche[i]; Enthaelt(element) && !nochDa(element))
                 Lass(element);
         if (const int32_t index = gewaehlte_ || !ersatz ? -1 : ersatz(); Gueltig(index))
             NurNoch(element_(index), index);

@@ -73,7 +73,8 @@ public:
     Ereignis<const Auswahlliste& /*dazu*/, const Auswahlliste& /*weg*/> Geaendert;
 
     /// In the order in which they were selected.
-    const Elemente& Auswahl() const { return LoeseAuf(), folge_; }
+    const Elemente& Auswahl() const;
+    size_t Anzahl() const { return LoeseAuf(), gewaehlte_; }
     bool Enthaelt(const Ref<Objekt>& element) const;
 
     // The same for long lists of which all items may be selected: these don't count them one by one.
@@ -136,6 +137,7 @@ private:
         uint32_t Streuwert;
         bool War, Ist; // selected before the running operation, and now
         bool Beruehrt; // stands in beruehrt_
+        bool Leer;     // there is none any more
     };
 
     void Pruefe() const;
@@ -146,6 +148,8 @@ private:
     void Aktion(F&& schritt);
     void MeldeAktion();
     void Schliesse();
+    void Vergiss(int32_t ort);
+    void Verdichte() const;
     void BaueTafel(size_t platz) const;
     void HaengeAn(Ref<Objekt> element, uint32_t streuwert, bool gewaehlt) const;
     void LoeseAuf() const;
@@ -160,18 +164,26 @@ private:
     void NurNoch(const Ref<Objekt>& element, int32_t index);
     void Schalte(int32_t index);
     void NimmBereich(int32_t von, int32_t bis, bool behalte);
+    void NimmNeuenBereich(int32_t von, int32_t bis, bool behalte);
+    struct Bereich {
+        int32_t Von, Bis;
+    };
+    void AendereBereich(Bereich alt, Bereich neu);
 
     const std::function<int32_t()> anzahl_;
     const std::function<Ref<Objekt>(int32_t)> element_;
     const int32_t faden_ = FadenId();
     SelectionMode modus_ = SelectionMode::Single;
     Orte orte_;
+    std::optional<Bereich> bereich_; // while just these are selected, and no two of them are equal
 
     // Of all items, only those are entered that were selected before; the others when somebody asks for them.
     mutable Ref<Gesamtheit> alle_;
     mutable Elemente folge_; // while an operation runs, also what is no longer selected
     mutable std::vector<Merkmal> merkmale_;
-    mutable std::vector<int32_t> tafel_; // finds an item in folge_ by its hash; -1: free
+    static constexpr int32_t Frei = -1, Geraeumt = -2;
+    mutable std::vector<int32_t> tafel_; // finds an item in folge_ by its hash
+    mutable size_t erstes_ = 0;          // in folge_; none before it is selected
     mutable size_t gewaehlte_ = 0;       // in folge_
 
     std::vector<int32_t> beruehrt_; // the places that the running operation has changed, as it did

@@ -130,8 +130,30 @@ void Selector::ElementeAendernSich() {
 
 // The items change -------------------------------------------------------------------------------------
 
+namespace {
+constexpr size_t Wenige = 16; // selected items: for each of them the whole list can be read
+}
+
+/// So that not each item that goes costs a look at all others.
+void Selector::Zaehle(const NotifyCollectionChangedEventArgs& e) {
+    if (!e.Passt() || Auswahl.Anzahl() <= Wenige)
+        return bestand_.reset();
+    if (bestand_) {
+        for (const auto& element : e.NewItems)
+            ++(*bestand_)[element];
+        for (const auto& element : e.OldItems)
+            if (--(*bestand_)[element] <= 0)
+                bestand_->erase(element);
+    } else if (e.Action == NotifyCollectionChangedAction::Remove) {
+        bestand_.emplace();
+        for (int32_t i = 0; i < AnzeigeAnzahl(); i++)
+            ++(*bestand_)[LiesElement(i)];
+    }
+}
+
 void Selector::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
     using enum NotifyCollectionChangedAction;
+    Zaehle(e);
     if (!e.Passt()) {
         BereinigeAlles();
     } else if (e.Action == Add) {
@@ -142,7 +164,10 @@ void Selector::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
         if (e.Action == Remove)
             Auswahl.Verschiebe(e.OldStartingIndex, -int32_t(e.OldItems.size()));
         Auswahl.Bereinige(
-            &e.OldItems, [&](const Ref<Objekt>& element) { return IndexInAnzeige(element) >= 0; },
+            &e.OldItems,
+            [&](const Ref<Objekt>& element) {
+                return bestand_ ? bestand_->contains(element) : IndexInAnzeige(element) >= 0;
+            },
             [&] { return ErsatzStelle(); });
     }
     Spiegle();
@@ -152,9 +177,8 @@ void Selector::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
 }
 
 void Selector::BereinigeAlles() {
-    constexpr size_t Wenige = 16;
     std::unordered_set<Ref<Objekt>, WertHash, WertGleich> alle;
-    const bool wenige = Auswahl.Auswahl().size() <= Wenige;
+    const bool wenige = Auswahl.Anzahl() <= Wenige;
     for (int32_t i = 0; !wenige && i < AnzeigeAnzahl(); i++)
         alle.insert(LiesElement(i));
     auto nochDa = [&](const Ref<Objekt>& element) {

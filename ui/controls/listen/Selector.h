@@ -3,6 +3,8 @@
 #include "ui/controls/listen/Auswahlmodell.h"
 #include "ui/controls/listen/ItemsControl.h"
 
+#include <unordered_map>
+
 namespace Tervan::UI::Controls {
 
 class SelectionChangedEventArgs;
@@ -54,7 +56,10 @@ private:
     template <typename F>
     void SchreibeSelbst(F&& schritt);
     void BereinigeAlles();
+    void Zaehle(const NotifyCollectionChangedEventArgs& e);
 
+    using Bestand = std::unordered_map<Ref<Objekt>, int32_t, WertHash, WertGleich>;
+    std::optional<Bestand> bestand_; // how often the list has each item, while many are selected and some go
     Ref<ObservableCollection> angekuendigt_; // tells before it changes
     bool schreibtSelbst_ = false;            // what the properties say now comes from the model
 };
