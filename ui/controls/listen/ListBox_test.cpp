@@ -157,9 +157,26 @@ TEST_F(ListBoxTest, GetippteBuchstabenFuehrenZurZeile) {
     Klicke(2);
     fenster->Tippe(u"zeile");
     fenster->Taste(Key::Space); // belongs to them, too
-    fenster->Tippe(u"42");
-    EXPECT_EQ(liste->FokusIndex(), 42);
+    fenster->Tippe(u"4");
+    zeilen->Insert(0, u"Zeile 42");
+    fenster->Bild();
+    fenster->Tippe(u"2");
+    EXPECT_EQ(liste->FokusIndex(), 43);
     EXPECT_EQ(Gewaehlt(), "2 (+1-0 )");
+}
+
+TEST_F(ListBoxTest, WerBeimWaehlenZeilenEntferntBehaeltDenFokus) {
+    while (zeilen->Count() > 3)
+        zeilen->RemoveAt(3);
+    Klicke(2);
+    liste->SetSelectedIndex(-1);
+    liste->AddHandler(Selector::SelectionChangedEvent, [&](UIElement&, RoutedEventArgs&) {
+        if (zeilen->Count() == 3)
+            zeilen->RemoveAt(0);
+    });
+    fenster->Taste(Key::End);
+    EXPECT_EQ(Gewaehlt(), "2 (+1-0 +0-1 +1-0 )");
+    EXPECT_EQ(fenster.Fokus(), &Zeile(1));
 }
 
 TEST_F(ListBoxTest, GetippteBuchstabenMeinenAuchDieErsteZeile) {
@@ -310,6 +327,34 @@ TEST_F(ListBoxTest, LaesstSichUmordnen) {
     EXPECT_EQ(liste->Auswahl.Auswahl().size(), 2u);
 }
 
+TEST(Listenziehen, NichtsKommtInSichSelbst) {
+    auto gruppen = Neu<ObservableCollection>();
+    gruppen->Add(u"Haus");
+    gruppen->Add(u"Garten");
+    Ref<ListBox> innere;
+    auto liste = Neu<ListBox>();
+    liste->SetCanReorderItems(true);
+    liste->SetItemTemplate(Neu<DataTemplate>([&](Objekt*) {
+        auto rahmen = Neu<Border>();
+        rahmen->SetPadding({0, 20, 0, 0});
+        auto eigene = Neu<ListBox>();
+        eigene->SetHeight(60);
+        rahmen->SetChild(eigene);
+        innere = innere ? innere : eigene;
+        return rahmen;
+    }));
+    liste->SetItemsSource(gruppen);
+    Hosts::Probefenster fenster(liste, 200, 300);
+    fenster->Bilder();
+    const Point ziel = fenster->Mitte(*innere);
+    fenster->Druecke({ziel.X, ziel.Y - 40});
+    fenster->Bewege({ziel.X, ziel.Y - 10});
+    fenster->Bewege(ziel);
+    fenster->Lasse(ziel);
+    EXPECT_EQ(gruppen->Count(), 2);
+    EXPECT_EQ(innere->Items().Count(), 0);
+}
+
 TEST(Listenziehen, VerliertNichtsWennDasZielSichWehrt) {
     auto quelle = Neu<ObservableCollection>();
     auto ziel = Neu<Waehlerisch>();
@@ -373,6 +418,11 @@ TEST(CheckedListBox, HaktAbUnabhaengigVonDerAuswahl) {
     EXPECT_EQ(zustaende(), "-xx Salz");
     fenster->Taste(Key::Space);
     EXPECT_EQ(zustaende(), "-x- Salz");
+    fenster->Tippe(u"b");
+    fenster->Taste(Key::Space); // none has a name with a space
+    EXPECT_EQ(zustaende(), "xx- Brot");
+    fenster->Taste(Key::Space);
+    fenster->Taste(Key::End);
     fenster->Bilder();
     fenster->BehalteBild(u"abgehakt");
     liste->ItemCheck += [](CheckedListBox&, ItemCheckEventArgs& e) { e.NewValue = e.CurrentValue; };

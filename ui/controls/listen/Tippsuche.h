@@ -1,5 +1,7 @@
 #pragma once
 
+#include "basis/objekte/Objekt.h"
+
 #include <cstdint>
 #include <string>
 
@@ -20,15 +22,19 @@ public:
     int32_t Finde(const Eingabe::TextInputEventArgs& e, const ItemsControl& liste, int32_t bezug,
                   int32_t hoechstens);
 
-    /// Whether a letter typed then belongs to those before, and a space, too.
-    bool Laeuft(int64_t zeit) const { return !gesucht_.empty() && zeit >= zeit_ && zeit - zeit_ <= Pause; }
+    /// Whether a space typed then belongs to the letters before it: something goes on like that.
+    bool GehtWeiterMitLeerzeichen(int64_t zeit, const ItemsControl& liste, int32_t hoechstens) const;
 
 private:
     static constexpr int64_t Pause = 1000;
+    bool Laeuft(int64_t zeit) const { return !gesucht_.empty() && zeit >= zeit_ && zeit - zeit_ <= Pause; }
+    void Merke(const ItemsControl& liste, int32_t ort);
+    bool StehtNochBei(const ItemsControl& liste, int32_t ort) const;
 
     std::u16string gesucht_;
     int64_t zeit_ = 0;
-    int32_t ort_ = -1; // where they have led
+    int32_t ort_ = -1;        // where they have led
+    Schwach<Objekt> element_; // what stands there, and may move
 };
 
 } // namespace Tervan::UI::Controls

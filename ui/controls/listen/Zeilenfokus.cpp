@@ -17,6 +17,8 @@ using Eingabe::Key;
 
 namespace {
 
+constexpr int32_t MaxSuche = 1'000'000; // a fraction of a second
+
 bool IstGewaehlt(UIElement& zeile) {
     return Hat(UIElementAutomationPeer::CreatePeerForElement(zeile).GetZustand(),
                Automation::AutomationZustand::Ausgewaehlt);
@@ -68,20 +70,22 @@ void Zeilenfokus::Navigiere(int32_t index, Eingabe::ModifierKeys tasten) {
     const int32_t ziel = Waehlbar::Ab(liste_, ort, ort < Index() ? -1 : 1);
     if (ziel < 0)
         return;
-    UIElement* zeile = liste_.ItemContainerGenerator.ContainerFromIndex(ziel);
+    const Ref<UIElement> zeile = liste_.ItemContainerGenerator.ContainerFromIndex(ziel);
     const bool stehtDa = zeile && zeile->IsFocused() && !IstGewaehlt(*zeile);
     auswahl_.Navigiere(ziel, tasten);
-    Fokussiere(ziel);
+    const int32_t jetzt = Index(); // others may have gone meanwhile
+    if (jetzt < 0)
+        return;
+    Fokussiere(jetzt);
     if (stehtDa && IstGewaehlt(*zeile)) // readers only tell where the focus goes
-        zeile->Automation().Melde(Textergaenzung::TextVon(liste_.LiesElement(ziel)),
+        zeile->Automation().Melde(Textergaenzung::TextVon(liste_.LiesElement(jetzt)),
                                   Automation::AutomationLiveSetting::Polite);
 }
 
 void Zeilenfokus::Tippe(Eingabe::TextInputEventArgs& e) {
-    constexpr int32_t hoechstens = 1'000'000; // a fraction of a second
     // Where nothing is selected yet, the row with the focus may be the one that is meant.
     const bool auchDiese = auswahl_.IstLeer() && auswahl_.Modus() != SelectionMode::Multiple;
-    if (const int32_t index = tippsuche_.Finde(e, liste_, Index() - (auchDiese ? 1 : 0), hoechstens);
+    if (const int32_t index = tippsuche_.Finde(e, liste_, Index() - (auchDiese ? 1 : 0), MaxSuche);
         index >= 0) {
         e.Handled = true;
         Navigiere(index, Eingabe::ModifierKeys::None);
@@ -91,7 +95,7 @@ void Zeilenfokus::Tippe(Eingabe::TextInputEventArgs& e) {
 bool Zeilenfokus::GehoertZumTippen(const Eingabe::KeyEventArgs& e) const {
     if (e.Key != Key::Space || e.Modifikatoren != Eingabe::ModifierKeys::None)
         return false;
-    return tippsuche_.Laeuft(e.Zeit);
+    return tippsuche_.GehtWeiterMitLeerzeichen(e.Zeit, liste_, MaxSuche);
 }
 
 bool Zeilenfokus::GehoertDerListe(const UIElement& liste, const Eingabe::KeyEventArgs& e) {
@@ -114,7 +118,8 @@ void Zeilenfokus::ReicheWeiter() {
 }
 
 void Zeilenfokus::Uebernimm(const UIElement& zeile) {
-    if (const int32_t index = liste_.ItemContainerGenerator.IndexFromContainer(zeile); index >= 0)
+    if (const int32_t index = liste_.ItemContainerGenerator.IndexFromContainer(zeile);
+        index >= 0 && index != auswahl_.Aktuell())
         auswahl_.SetzeAktuell(index);
     SetzeTabHalte();
 }
