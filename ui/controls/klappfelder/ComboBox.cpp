@@ -427,12 +427,30 @@ void ComboBox::TextGesetzt() {
     WaehleVomText(IsTextSearchEnabled() ? Textergaenzung::SucheGleich(Anzeige(), Text()) : -1);
 }
 
+/// Completed text is written as the item has it. Where no item begins like that any more, the user's own
+/// letters come back.
+void ComboBox::MerkeWortlaut(const std::u16string& text, bool eingefuegt, bool passt) {
+    const size_t laenge = wortlaut_.size();
+    const bool gehtWeiter = (text.size() > laenge || (text.size() == laenge && !eingefuegt)) &&
+                            Textergaenzung::BeginntMit(text, wortlaut_, false);
+    const std::u16string eigener = gehtWeiter ? wortlaut_ + text.substr(laenge) : text;
+    wortlaut_ = passt ? eigener : u"";
+    if (passt || eigener == text)
+        return;
+    const int32_t caret = feld_->Puffer().Caret();
+    Unter(schreibtFeld_, [&] {
+        feld_->SetText(eigener);
+        feld_->Select(caret, 0);
+    });
+}
+
 void ComboBox::TextGetippt(bool eingefuegt) {
     if (schreibtFeld_)
         return;
     const std::u16string getippt(feld_->Text());
     const int32_t index =
         IsTextSearchEnabled() ? Textergaenzung::Suche(Anzeige(), getippt, IsTextSearchCaseSensitive()) : -1;
+    MerkeWortlaut(getippt, eingefuegt, index >= 0);
     if (index >= 0 && eingefuegt && feld_->Puffer().Caret() == int32_t(getippt.size()))
         if (const std::u16string ganz = Textergaenzung::TextVon(LiesElement(index));
             ganz.size() > getippt.size())

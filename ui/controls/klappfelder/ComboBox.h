@@ -90,6 +90,7 @@ private:
     void FokussiereFeld();
     void TextGesetzt();
     void TextGetippt(bool eingefuegt);
+    void MerkeWortlaut(const std::u16string& text, bool eingefuegt, bool passt);
     void GewaehlterGeaendert();
     void AuswahlZumText();
     void WaehleVomText(int32_t index);
@@ -103,6 +104,7 @@ private:
     Ref<Border> host_;
     Ref<UIElement> anzeige_; // what the field has displaced in the host
     Ref<Bearbeitungsfeld> feld_;
+    std::u16string wortlaut_; // of what was typed so far, while an item completes it
     bool schreibtFeld_ = false, schreibtText_ = false, waehltVomText_ = false;
     bool feldFokusOffen_ = false; // the field gets the focus as soon as it can
 };

@@ -1,6 +1,7 @@
 #include "ui/controls/klappfelder/ComboBox.h"
 
 #include "basis/proben/Testfehler.h"
+#include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/Layoutprobe.h"
 #include "ui/themes/Fluent.h"
@@ -62,6 +63,11 @@ TEST_F(ComboBoxTest, LangeListenPassenInsFenster) {
         feld->SetSelectedIndex(i);
         feld->SetIsDropDownOpen(true);
         fenster->Bilder();
+        const auto* zeile = Als<FrameworkElement>(feld->ItemContainerGenerator.ContainerFromIndex(i));
+        ASSERT_TRUE(zeile) << i;
+        const double unten = fenster->Mitte(*zeile).Y + zeile->ActualHeight() / 2,
+                     ende = fenster->Mitte(*feld->Roller()).Y + feld->Roller()->ActualHeight() / 2;
+        EXPECT_LE(unten, ende + 1) << i;
         feld->SetIsDropDownOpen(false);
     }
     EXPECT_TRUE(meldungen.Texte.empty());
@@ -90,6 +96,8 @@ TEST_F(ComboBoxTest, ErgaenztWasGetipptWird) {
     EXPECT_EQ(feld->Text(), u"Bussard");
     fenster->Taste(Key::Delete); // the part that was completed
     EXPECT_EQ(feld->Text(), u"Bus");
+    fenster->Tippe(u"ch");
+    EXPECT_EQ(feld->Text(), u"busch") << "no item, so as it was typed";
     feld->SetText(u"Storch");
     EXPECT_EQ(feld->SelectedIndex(), -1);
     feld->SetSelectedIndex(3);

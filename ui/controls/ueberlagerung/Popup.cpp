@@ -24,6 +24,11 @@ public:
     using Nebeneintrag::Nebeneintrag;
 
 protected:
+    Size MeasureOverride(Size verfuegbar) override {
+        const Popup& halter = Halter();
+        const double hoehe = halter.Schrumpft ? halter.Hoechsthoehe(verfuegbar) : verfuegbar.Height;
+        return Nebeneintrag::MeasureOverride({verfuegbar.Width, std::min(verfuegbar.Height, hoehe)});
+    }
     Point Platziere(Size ebene, Size& kind) override { return Halter().Lage(ebene, kind); }
     void OnSchliessenVerlangt() override { Halter().SetIsOpen(false); }
     void OnBesitzerVerloren() override { Halter().SetIsOpen(false); }
@@ -112,15 +117,17 @@ Point Popup::Lage(Size ebene, Size& kind) const {
     const bool linkslaeufig =
         (gerichtet ? gerichtet : this)->FlowDirection() == UI::FlowDirection::RightToLeft;
     if (Schrumpft)
-        kind.Height = std::min(kind.Height, Hoechsthoehe(Placement(), Zielort(), VerticalOffset(), ebene));
+        kind.Height = std::min(kind.Height, Hoechsthoehe(ebene));
     return Platz(Placement(), Zielort(), {HorizontalOffset(), VerticalOffset()}, linkslaeufig, ebene, kind);
 }
 
 double Popup::Hoechsthoehe() const {
     const auto* ebene = OverlayEbene::Von(*this);
-    return ebene ? Hoechsthoehe(Placement(), Zielort(), VerticalOffset(),
-                                {ebene->Lage().Width, ebene->Lage().Height})
-                 : Unendlich;
+    return ebene ? Hoechsthoehe({ebene->Lage().Width, ebene->Lage().Height}) : Unendlich;
+}
+
+double Popup::Hoechsthoehe(Size ebene) const {
+    return Hoechsthoehe(Placement(), Zielort(), VerticalOffset(), ebene);
 }
 
 double Popup::Hoechsthoehe(PlacementMode modus, const Rect& ziel, double abstand, Size ebene) {

@@ -78,6 +78,7 @@ private:
     void Zeige();
     void Verberge();
     Point Lage(Size ebene, Size& kind) const;
+    double Hoechsthoehe(Size ebene) const;
     const UIElement& Ziel() const;
     Rect Zielort() const;
 
