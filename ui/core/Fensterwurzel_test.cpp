@@ -6,6 +6,7 @@
 #include "ui/core/LayoutManager.h"
 #include "ui/core/SichererBereich.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/IEntwurf.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 
 #include <gtest/gtest.h>
@@ -169,6 +170,41 @@ TEST_F(FensterTest, EscapeUndDruckDanebenSchliessen) {
     EXPECT_FALSE(menue->VisualParent());
     EXPECT_FALSE(Druecke(*knopf, Key::Escape));
     EXPECT_TRUE(tipp->VisualParent());
+}
+
+TEST_F(FensterTest, EscapeGehoertZuerstDemWasGetipptWird) {
+    class Feld : public Flaeche, public Eingabe::IEntwurf {
+        TERVAN_KLASSE(Feld, Flaeche, u"Test")
+    public:
+        bool Getippt = true;
+        bool HatEntwurf() const override { return Getippt; }
+    };
+    auto feld = Neu<Feld>();
+    auto eintrag = Oeffne(*knopf);
+    eintrag->SetSchliesstAusserhalb(true);
+    eintrag->SetChild(feld);
+    Lege();
+    EXPECT_FALSE(Druecke(*feld, Key::Escape));
+    EXPECT_TRUE(eintrag->VisualParent());
+    feld->Getippt = false;
+    EXPECT_TRUE(Druecke(*feld, Key::Escape));
+    EXPECT_FALSE(eintrag->VisualParent());
+}
+
+// Layout --------------------------------------------------------------------------------------
+
+TEST_F(FensterTest, WerNachDemLayoutNurFragtLaesstEsWieEsWar) {
+    int fragen = 0;
+    fenster->NachLayout += [&] {
+        fragen++;
+        knopf->Measure({50, 50});
+        EXPECT_EQ(knopf->DesiredSize(), (Size{50, 30}));
+    };
+    inhalt->InvalidateMeasure();
+    Lege();
+    EXPECT_EQ(fragen, 1);
+    EXPECT_EQ(knopf->DesiredSize(), (Size{100, 30}));
+    EXPECT_EQ(knopf->Lage().Width, 100);
 }
 
 // Edges ---------------------------------------------------------------------------------------

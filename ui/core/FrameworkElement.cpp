@@ -135,9 +135,17 @@ void FrameworkElement::AusrichtungGeaendert() {
 }
 
 Size FrameworkElement::MeasureCore(Size verfuegbar) {
-    const auto [rand, breite, hoehe, waagrecht, senkrecht] = LiesMasse();
-    const Size wunsch = MeasureOverride({breite(Max(0.0, verfuegbar.Width - rand.Waagrecht())),
-                                         hoehe(Max(0.0, verfuegbar.Height - rand.Senkrecht()))});
+    Layoutmasse masse = LiesMasse();
+    const auto& [rand, breite, hoehe, waagrecht, senkrecht] = masse;
+    auto miss = [&] {
+        return MeasureOverride({breite(Max(0.0, verfuegbar.Width - rand.Waagrecht())),
+                                hoehe(Max(0.0, verfuegbar.Height - rand.Senkrecht()))});
+    };
+    Size wunsch = miss();
+    if (!masseGelten_) { // who has just got its template may have taken another size
+        masse = LiesMasse();
+        wunsch = miss();
+    }
     inhalt_ = {breite(IstLaenge(wunsch.Width) ? wunsch.Width : 0),
                hoehe(IstLaenge(wunsch.Height) ? wunsch.Height : 0)};
     const Size ganz{Max(0.0, inhalt_.Width + rand.Left + rand.Right),

@@ -14,7 +14,7 @@ bool LayoutManager::Aktualisiere(UIElement& wurzel, Size groesse) {
             wurzel.Measure(groesse);
             wurzel.Arrange({0, 0, groesse.Width, groesse.Height});
             if (auto* fenster = Als<Fensterwurzel>(&wurzel))
-                fenster->Nachlauf();
+                LaufeNach([&] { fenster->Nachlauf(); });
             if (!wurzel.IstLayoutOffen())
                 return true;
         }

@@ -1,6 +1,7 @@
 #include "ui/core/UIElement.h"
 
 #include "basis/fehler/Meldung.h"
+#include "ui/core/LayoutManager.h"
 #include "ui/core/OverlayEbene.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
@@ -119,6 +120,18 @@ struct Layoutschritt {
 };
 constinit thread_local int Layoutschritt::tiefe = 0;
 
+/// Somebody has measured the element after the layout, which had done so with `Vorgabe`.
+struct Gefragter {
+    Ref<UIElement> Element;
+    Size Vorgabe;
+    Rect Platz;
+};
+constinit thread_local std::vector<Gefragter>* gefragte = nullptr;
+
+bool WirdNachgeholt(const UIElement& element) {
+    return gefragte && std::ranges::any_of(*gefragte, [&](const auto& g) { return g.Element == &element; });
+}
+
 } // namespace
 
 void UIElement::Measure(Size verfuegbar) {
@@ -132,6 +145,8 @@ void UIElement::Measure(Size verfuegbar) {
     }
     SignalArgs::Bereich bereich;
     const Layoutschritt schritt;
+    if (schritt.Aeusserster && gefragte && gemessen_ && !IstLayoutOffen())
+        gefragte->push_back({this, vorgabe_, platz_});
     gemessen_ = false; // stays so if measuring fails
     wunsch_ = Miss(vorgabe);
     vorgabe_ = vorgabe;
@@ -140,8 +155,21 @@ void UIElement::Measure(Size verfuegbar) {
     messenOffen_ = false;
     ordnenOffen_ = true;
     // Somebody only wanted to know: the parent lays it out for its place again.
-    if (auto* eltern = schritt.Aeusserster ? Als<UIElement>(VisualParent()) : nullptr)
+    if (auto* eltern =
+            schritt.Aeusserster && !WirdNachgeholt(*this) ? Als<UIElement>(VisualParent()) : nullptr)
         eltern->InvalidateMeasure();
+}
+
+void LayoutManager::LaufeNach(const std::function<void()>& schritt) {
+    std::vector<Gefragter> hier;
+    auto* aussen = std::exchange(gefragte, &hier);
+    Endlich(schritt, [&] { gefragte = aussen; });
+    const Layoutschritt wieder;
+    for (const auto& [element, vorgabe, platz] : hier)
+        if (element->VisualParent() && element->IstLayoutOffen()) { // else somebody has given it a place
+            element->Measure(vorgabe);
+            element->Arrange(platz);
+        }
 }
 
 /// A failure that the application takes costs the element its room, and nobody else's.
