@@ -80,6 +80,8 @@ void NavigationPage::Pruefe(const Ref<ContentPage>& page) const {
         throw ArgumentNullException(u"page");
     if (page->navigation_.Hole())
         throw InvalidOperationException(u"Die Seite liegt schon in einer Navigation.");
+    if (page->VisualParent() && page->VisualParent() != inhalt_.get())
+        throw InvalidOperationException(u"Die Seite wird schon anderswo gezeigt.");
     if (stapel_.size() >= hoechstens)
         throw InvalidOperationException(u"Höchstens 1000 Seiten.");
 }

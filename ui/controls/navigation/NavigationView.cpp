@@ -166,6 +166,8 @@ NavigationViewPaneDisplayMode NavigationView::Modus(double breite) const {
     constexpr double breit = 840, mittel = 600;
     if (PaneDisplayMode() != Auto)
         return PaneDisplayMode();
+    if (std::isinf(breite)) // somebody only asks how much it would like
+        return AktiverModus();
     return breite >= breit ? Left : breite >= mittel ? LeftCompact : Bottom;
 }
 
