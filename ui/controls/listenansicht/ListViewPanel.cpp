@@ -176,7 +176,9 @@ Size ListViewPanel::Miss(Size verfuegbar) {
         std::ranges::any_of(Aktive(), [](const Eintrag& e) { return e.Container->IstLayoutOffen(); });
     if (zelle)
         zeilenhoehe_ = zelle->Height;
-    else if (anzahl > 0 && (veraendert || std::isnan(zeilenhoehe_)))
+    else if (anzahl == 0)
+        zeilenhoehe_ = Unbestimmt; // the next rows may have another font
+    else if (veraendert || std::isnan(zeilenhoehe_))
         zeilenhoehe_ = MissErsteZeile(inhalt_.Width);
     fenster_.Height =
         std::isfinite(verfuegbar.Height) ? verfuegbar.Height : WirksameZeilenhoehe() * Ersatzzeilen;
