@@ -391,6 +391,7 @@ void Auswahlmodell::AlleAuswaehlen() {
     if (alle_)
         return;
     Verdichte();
+    bereich_.reset();
     alle_ = Alle();
     Geaendert(Auswahlliste(alle_, folge_), Elemente());
 }

@@ -58,14 +58,15 @@ TEST(Carousel, EinFingerBlaettert) {
 }
 
 TEST(Carousel, WerBlaettertAendertNichtsAufDerSeite) {
-    auto regler = Neu<Slider>();
+    auto regler = Neu<Slider>(); // upright, for along its way a finger moves it
+    regler->SetOrientation(Layout::Orientation::Vertical);
     auto karussell = Neu<Carousel>();
     karussell->Items().Add(Ref<Objekt>(regler));
     karussell->Items().Add(u"zweite Seite");
     karussell->SetIndicatorView(Neu<IndicatorView>()); // it has no place, so the carousel gives it one
     Hosts::Probefenster fenster(karussell, 300, 100);
     fenster->Bilder();
-    Fingerzug(*fenster.operator->(), {200, 30}, {20, 30}, 400).Lasse();
+    Fingerzug(*fenster.operator->(), {150, 30}, {5, 30}, 400).Lasse();
     EXPECT_EQ(karussell->SelectedIndex(), 1);
     EXPECT_EQ(regler->Value(), 0);
     const Point mitte = fenster->Mitte(*karussell->IndicatorView());
