@@ -384,11 +384,12 @@ void CodeEditor::BeiFokus(RoutedEventArgs& e) {
         zeiger_.Lasse();
         UebernimmKomposition();
         signaturen_->Schliesse();
-        if (auto* eingabe = EingabeVerwaltung::Von(*this)) {
+        auto* eingabe = EingabeVerwaltung::Von(*this);
+        if (eingabe)
             eingabe->BeendeTexteingabe(*this);
-            if (eingabe->FokusElement() && !vorschlaege_->HatFokus(eingabe->FokusElement()))
-                vorschlaege_->Schliesse();
-        }
+        const bool gesehen = eingabe && eingabe->IstSichtbar(*this);
+        if (!gesehen || (eingabe->FokusElement() && !vorschlaege_->HatFokus(eingabe->FokusElement())))
+            vorschlaege_->Schliesse();
     }
     Belebe();
     if (ansicht_)
