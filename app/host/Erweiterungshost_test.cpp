@@ -105,6 +105,25 @@ TEST_F(HostWegTest, SagtWieCUebersetztWird) {
     EXPECT_EQ(Quellordner::Von(In(u"w"), true).Baudaten, In(u"w/build/test"));
 }
 
+/// Two that lie side by side may both have a "config.h".
+TEST_F(HostWegTest, JedesProjektHatSeineEigenenKoepfe) {
+    for (const std::u16string projekt : {u"w/a/", u"w/b/"})
+        for (const char16_t* datei : {u"Makefile", u"inc/config.h", u"src/x.c"})
+            Schreibe(projekt + datei, "");
+    setenv("XDG_STATE_HOME", NachUtf8(In(u"zustand")).c_str(), 1);
+    Quellordner quellen = Quellordner::Von(In(u"w"), true);
+    quellen.LegeBaudatenAn(In(u"w"));
+    const Json alle =
+        Json::Lies(LiesDatei(Pfad::Verbinde(quellen.Baudaten, u"compile_commands.json"), 10'000));
+    ASSERT_EQ(alle.AlsListe().size(), 2u);
+    for (const Json& eintrag : alle.AlsListe()) {
+        const std::u16string_view quelle = *eintrag[u"file"].AlsText();
+        const auto eigene = quelle.substr(0, quelle.size() - std::u16string_view(u"/src/x.c").size());
+        EXPECT_TRUE(eintrag[u"arguments"][1].AlsText()->starts_with(Verbinde(u"-idirafter", eigene)));
+        EXPECT_TRUE(eintrag[u"arguments"][2].AlsText()->starts_with(Verbinde(u"-idirafter", eigene)));
+    }
+}
+
 /// With other switches, or settings, language servers write files and start programs.
 TEST_F(HostWegTest, NimmtVonFremdenOrdnernNurWasHarmlosIst) {
     setenv("XDG_STATE_HOME", NachUtf8(In(u"zustand")).c_str(), 1);
