@@ -103,6 +103,7 @@ void Aufgabenwerk::Aufbau() {
     host_->AufgabenGeaendert += neu;
     host_->Aktiviert += neu;
     Leiste->Gewechselt += {this, &Aufgabenwerk::MerkeProfil};
+    studio_.AktivGewechselt += {this, &Aufgabenwerk::MerkeVorn};
     studio_.DokumentGeoeffnet += [this](EditorDokument& dokument) {
         if (Pfad::Ordner(dokument.Pfad()) == Pfad::OhneEndtrenner(studio_.Ordner().Ordner()))
             Plane(); // it may be new, and a program
@@ -366,7 +367,16 @@ void Aufgabenwerk::MerkeProfil(const StartprofilEintrag& eintrag) {
     studio_.SpeichereEinstellungen();
 }
 
-std::optional<StartprofilEintrag> Aufgabenwerk::HoleProfil() const {
+/// Who looks something up in another file still works on the last one of the extension's language.
+void Aufgabenwerk::MerkeVorn() {
+    const auto dokument = studio_.AktiverEditor();
+    const auto& sprachen = *studio_.Erweiterungen().Sprachen();
+    const auto* sprache = dokument ? sprachen.NachPfad(dokument->Pfad()) : nullptr;
+    if (const auto* besitzer = sprache ? sprachen.Erweiterung(sprache->Id) : nullptr)
+        vorn_[*besitzer] = dokument->Pfad();
+}
+
+std::optional<StartprofilEintrag> Aufgabenwerk::HoleProfil() {
     const auto* gewaehlter = Leiste->Gewaehlt();
     if (!gewaehlter) {
         studio_.SetzeZustand(u"Kein Startprofil.");
@@ -375,12 +385,18 @@ std::optional<StartprofilEintrag> Aufgabenwerk::HoleProfil() const {
     const Json profil = NachJson(*gewaehlter->Profil);
     if (!Nennt(profil, u"vorn"))
         return *gewaehlter;
-    const auto dokument = studio_.AktiverEditor();
-    const auto& sprachen = *studio_.Erweiterungen().Sprachen();
-    const auto* sprache = dokument ? sprachen.NachPfad(dokument->Pfad()) : nullptr;
-    const auto* besitzer = sprache ? sprachen.Erweiterung(sprache->Id) : nullptr;
-    if (!besitzer || *besitzer != gewaehlter->Erweiterung) {
-        studio_.SetzeZustand(Verbinde(u"„", gewaehlter->Profil->Titel, u"“: Im Editor ist keine offen."));
+    MerkeVorn();
+    const auto vorn = vorn_.find(gewaehlter->Erweiterung);
+    const auto dokument = vorn == vorn_.end() ? nullptr : studio_.OffenesDokument(vorn->second);
+    if (!dokument) {
+        const auto passt = [&](const StartprofilEintrag& e) {
+            return e.Erweiterung == gewaehlter->Erweiterung && StartLeiste::StartetProgramm(e) &&
+                   !Nennt(NachJson(*e.Profil), u"vorn");
+        };
+        const auto anderes = std::ranges::find_if(Leiste->Profile(), passt);
+        if (anderes != Leiste->Profile().end())
+            return *anderes;
+        studio_.SetzeZustand(Verbinde(u"„", gewaehlter->Profil->Titel, u"“: Es ist keine offen."));
         return std::nullopt;
     }
     const std::u16string& offener = studio_.Ordner().Ordner();

@@ -27,7 +27,7 @@ public:
     bool BenutzerWartet() const { return wunsch_ && wunsch_->Gilt(); }
 
     /// The start profile, for the file in front if it runs that; else nothing, and the user knows why.
-    std::optional<StartprofilEintrag> HoleProfil() const;
+    std::optional<StartprofilEintrag> HoleProfil();
     /// Runs the task that has to come first, then the program. False if that isn't started, and the user
     /// knows why.
     Aufgabe<bool> StarteOhneDebuggenAsync();
@@ -48,6 +48,7 @@ private:
     using Aufgabenliste = std::optional<std::vector<AufgabenEintrag>>;
 
     void BieteBefehle();
+    void MerkeVorn();
     /// Runs the task of a group, or lets the user choose; without a group among all.
     Aufgabe<> ErstelleAsync(std::u16string gruppe);
     Aufgabe<bool> SpeichereAsync();
@@ -79,6 +80,7 @@ private:
     std::map<std::u16string, Aufgabe<AufgabenLauf>> bauten_; // the last one in each folder
     std::map<std::u16string, Aufgabe<bool>> starts_;         // that of each profile
     std::set<std::u16string> gemeldete_;
+    std::map<std::u16string, std::u16string> vorn_; // the last file in front, by extension
     int32_t generation_ = 0;
     bool geplant_ = false, fandFehler_ = false;
 };

@@ -28,8 +28,7 @@ std::u16string StartLeiste::Schluessel(const StartprofilEintrag& eintrag) {
     return Verbinde(eintrag.Erweiterung, u"/", eintrag.Profil->Id);
 }
 
-/// Others ask to which process the debugger should attach: who wants that chooses it.
-static bool StartetProgramm(const StartprofilEintrag& eintrag) {
+bool StartLeiste::StartetProgramm(const StartprofilEintrag& eintrag) {
     return !eintrag.Profil->Debuggen || eintrag.Profil->Debuggen->Anfrage != u"attach";
 }
 

@@ -20,6 +20,8 @@ public:
     const StartprofilEintrag* Gewaehlt() const;
     /// By which a profile is remembered.
     static std::u16string Schluessel(const StartprofilEintrag& eintrag);
+    /// Others ask to which process the debugger should attach: who wants that chooses it.
+    static bool StartetProgramm(const StartprofilEintrag& eintrag);
     /// What was picked stays so; else the remembered one, else the first that starts a program.
     void Setze(std::vector<StartprofilEintrag> profile, const std::optional<std::u16string>& gemerkter);
     void Waehle(int32_t index);
