@@ -78,6 +78,10 @@ std::optional<std::u16string> Zwischenablage::Lies() {
     if (const auto daten = Hole(atome_.UTF8_STRING, ende))
         return VonUtf8(*daten);
     const auto daten = Hole(XCB_ATOM_STRING, ende); // old programs know nothing else
+    if (!daten && JetztMs() >= ende) {              // who has pasted hears that nothing comes
+        xcb_bell(verbindung_, 0);
+        xcb_flush(verbindung_);
+    }
     return daten ? std::optional(VonLatin1(*daten)) : std::nullopt;
 }
 
