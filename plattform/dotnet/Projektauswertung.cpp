@@ -56,11 +56,6 @@ Projektauswertung::Projektauswertung(std::u16string projekt, std::u16string bibl
     LiesDatei(projekt_);
     if (ort == dateien_.size())
         throw Unmoeglich(u"Die Projektdateien binden sich im Kreis ein.");
-    const std::u16string_view sdk = dateien_[ort].Merkmal(u"Sdk");
-    if (sdk.empty())
-        throw Unmoeglich(u"Es ist kein Projekt im SDK-Stil (<Project Sdk=\"Microsoft.NET.Sdk\">).");
-    if (sdk.substr(0, sdk.find(u'/')) != u"Microsoft.NET.Sdk")
-        throw Unmoeglich(u"Das SDK „" + std::u16string(sdk) + u"“ fehlt.");
     LiesVonOben(u"Directory.Build.targets");
     SetzeSymbole();
 }
@@ -135,9 +130,18 @@ void Projektauswertung::LiesDatei(const std::u16string& pfad) {
     aufwand_->Zaehle(JeByte * Lesedatei(pfad).Laenge());
     offene_.push_back(pfad);
     const XmlElement& wurzel = dateien_.emplace_back(XmlElement::Lies(pfad));
+    if (pfad == projekt_)
+        PruefeSdk(wurzel.Merkmal(u"Sdk")); // others import what nobody here has
     LiesInhalt(wurzel, ordner);
     offene_.pop_back();
     werte_.Setze(u"MSBuildThisFileDirectory", vorher);
+}
+
+void Projektauswertung::PruefeSdk(std::u16string_view sdk) {
+    if (sdk.empty())
+        throw Unmoeglich(u"Es ist kein Projekt im SDK-Stil (<Project Sdk=\"Microsoft.NET.Sdk\">).");
+    if (sdk.substr(0, sdk.find(u'/')) != u"Microsoft.NET.Sdk")
+        throw Unmoeglich(u"Das SDK „" + std::u16string(sdk) + u"“ fehlt.");
 }
 
 void Projektauswertung::LiesInhalt(const XmlElement& wurzel, std::u16string_view ordner) {
@@ -305,14 +309,37 @@ void Projektauswertung::FuegeBibliothek(Json::Liste& verweise, const Eintrag& ei
         verweise.push_back(AlsPosten(text));
 }
 
-std::u16string Projektauswertung::GebautesProjekt(const std::u16string& projekt) const {
-    const Projektauswertung anderes(projekt, bibliotheken_,
-                                    {{u"Configuration", werte_.Hole(u"Configuration")}}, aufwand_);
-    const std::u16string pfad = anderes.ordner_ + u"/" + MitSchraegstrichen(anderes.Wert(u"BaseOutputPath")) +
-                                u"/" + anderes.Wert(u"Configuration") + u"/" +
-                                anderes.Wert(u"TargetFramework") + u"/" + anderes.Wert(u"AssemblyName") +
-                                u".dll";
-    return Pfad::Voll(pfad);
+/// Where building it puts its library.
+std::u16string Projektauswertung::Ergebnis() const {
+    return Pfad::Voll(ordner_ + u"/" + MitSchraegstrichen(Wert(u"BaseOutputPath")) + u"/" +
+                      Wert(u"Configuration") + u"/" + Wert(u"TargetFramework") + u"/" +
+                      Wert(u"AssemblyName") + u".dll");
+}
+
+/// Calls `nimm` with each project that this one refers to, as far as somebody here can evaluate it.
+template <typename F>
+void Projektauswertung::FuerProjekte(std::set<std::u16string>& bekannte, F&& nimm) {
+    bekannte.insert(projekt_);
+    for (const Eintrag& e : Sammle(u"ProjectReference"))
+        try {
+            if (bekannte.insert(e.Name).second)
+                nimm(Projektauswertung(e.Name, bibliotheken_,
+                                       {{u"Configuration", werte_.Hole(u"Configuration")}}, aufwand_));
+        } catch (const Ausnahme&) {
+            // Its types are missing.
+        }
+}
+
+/// What stands in a project that nobody has built yet is read as one's own.
+void Projektauswertung::SammleUngebaute(std::u16string_view art, std::set<std::u16string>& bekannte,
+                                        Json::Liste& posten) {
+    FuerProjekte(bekannte, [&](Projektauswertung&& anderes) {
+        if (ArtVon(anderes.Ergebnis()) == Dateiart::Datei)
+            return;
+        for (const Eintrag& e : art == u"Compile" ? anderes.Quellen() : anderes.Beilagen())
+            posten.push_back(AlsPosten(e.Name));
+        anderes.SammleUngebaute(art, bekannte, posten);
+    });
 }
 
 const Json::Liste& Projektauswertung::Verweise() {
@@ -336,15 +363,10 @@ Json::Liste Projektauswertung::SucheVerweise() {
             FuegeBibliothek(verweise, e);
     }
     std::set<std::u16string> bekannte;
-    for (const Eintrag& e : Sammle(u"ProjectReference"))
-        try {
-            if (!bekannte.insert(e.Name).second)
-                continue;
-            if (const std::u16string pfad = GebautesProjekt(e.Name); ArtVon(pfad) == Dateiart::Datei)
-                verweise.push_back(AlsPosten(pfad));
-        } catch (const Ausnahme&) {
-            // Nobody here can evaluate it.
-        }
+    FuerProjekte(bekannte, [&](const Projektauswertung& anderes) {
+        if (const std::u16string pfad = anderes.Ergebnis(); ArtVon(pfad) == Dateiart::Datei)
+            verweise.push_back(AlsPosten(pfad));
+    });
     return verweise;
 }
 
@@ -366,6 +388,9 @@ Json Projektauswertung::Posten(std::u16string_view art) {
                             : art == u"AdditionalFiles" ? Beilagen()
                                                         : Sammle(art))
         posten.push_back(AlsPosten(e.Name));
+    std::set<std::u16string> bekannte;
+    if (art == u"Compile" || art == u"AdditionalFiles")
+        SammleUngebaute(art, bekannte, posten);
     return posten;
 }
 

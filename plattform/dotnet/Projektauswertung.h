@@ -36,6 +36,7 @@ private:
     void SetzeSymbole();
 
     void LiesDatei(const std::u16string& pfad);
+    static void PruefeSdk(std::u16string_view sdk);
     void LiesInhalt(const XmlElement& wurzel, std::u16string_view ordner);
     void LiesWerte(const XmlElement& gruppe, std::u16string_view ordner);
     void LiesEinfuhr(const XmlElement& einfuhr, std::u16string_view ordner);
@@ -50,7 +51,10 @@ private:
     Json::Liste SucheVerweise();
     Json::Liste Kopien();
     void FuegeBibliothek(Json::Liste& verweise, const Eintrag& eintrag) const;
-    std::u16string GebautesProjekt(const std::u16string& projekt) const;
+    std::u16string Ergebnis() const;
+    template <typename F>
+    void FuerProjekte(std::set<std::u16string>& bekannte, F&& nimm);
+    void SammleUngebaute(std::u16string_view art, std::set<std::u16string>& bekannte, Json::Liste& posten);
 
     const std::u16string projekt_, ordner_, bibliotheken_;
     Projektwerte werte_;

@@ -165,11 +165,14 @@ TEST_F(Auswertung, Bibliotheken) {
              "<AssemblyName>Kern</AssemblyName></PropertyGroup></Project>");
     const char* verweis = R"(<ItemGroup><ProjectReference Include="..\R\R.csproj" /></ItemGroup>)";
     auto ungebaut = Werte(verweis);
+    Schreibe(u"R/Kern.cs", "");
     EXPECT_EQ(Posten(ungebaut, u"ReferencePathWithRefAssemblies"), "lib/System.cs ");
+    EXPECT_NE(Posten(ungebaut, u"Compile").find("R/Kern.cs "), std::string::npos) << "read as one's own";
     Schreibe(u"R/bin/Debug/net8.0/Kern.dll", "");
     auto mitProjekt = Werte(verweis);
     EXPECT_EQ(Posten(mitProjekt, u"ReferencePathWithRefAssemblies"),
               "lib/System.cs R/bin/Debug/net8.0/Kern.dll ");
+    EXPECT_EQ(Posten(mitProjekt, u"Compile").find("R/Kern.cs "), std::string::npos);
 }
 
 TEST_F(Auswertung, WasNurMsBuildKannStehtInDerMeldung) {
