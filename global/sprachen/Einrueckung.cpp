@@ -1,5 +1,6 @@
 #include "global/sprachen/Einrueckung.h"
 
+#include "basis/text/Unicode.h"
 #include "global/sprachen/CodeSprache.h"
 
 #include <algorithm>
@@ -13,10 +14,17 @@ std::optional<Einrueckung> Einrueckung::Von(std::u16string_view text) {
         stufen{}; // how often a line stands so much further in than the one before
     int32_t tabs = 0, leerzeichen = 0;
     size_t davor = 0;
+    bool imTag = false;
     for (size_t ort = 0; ort != text.npos;) {
         const auto zeile = NimmZeile(text, ort);
         const size_t einzug = zeile.find_first_not_of(u' ');
         if (einzug == zeile.npos || zeile[einzug] == u'*') // nothing, or a comment that goes on
+            continue;
+        const bool weiter = imTag; // attributes stand where people like them
+        if (weiter || (zeile[einzug] == u'<' && einzug + 1 < zeile.size() && IstBuchstabe(zeile[einzug + 1])))
+            if (const size_t klammer = zeile.find_last_of(u"<>"); klammer != zeile.npos)
+                imTag = zeile[klammer] == u'<';
+        if (weiter)
             continue;
         tabs += einzug == 0 && zeile[0] == u'\t';
         leerzeichen += einzug > 1;

@@ -258,6 +258,7 @@ TEST(Einrueckung, WieDieMeistenZeilen) {
         {u"a:\n  b:\n    c: 1\n  d: 2\n", E{true, 2}},
         {u"all:\n\tcc a.c\n\tcc b.c\n", E{false, 0}},
         {u"{\n  a\n    b\n      c\n\td\n", E{true, 0}},
+        {u"<A B='1'\n        C='1'\n        D='2'>\n    <E />\n</A>\n", E{true, 4}},
     };
     for (const auto& [text, einzug] : faelle)
         EXPECT_EQ(E::Von(text), einzug) << NachUtf8(text);
