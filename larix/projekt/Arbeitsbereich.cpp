@@ -206,9 +206,8 @@ void Arbeitsbereich::QuelleGeaendert(Projektstand& stand, const std::u16string& 
         stand.Kompilation = stand.Kompilation->ReplaceSyntaxTree(baum->second.Baum, neue.Baum);
         baum->second = std::move(neue);
     } else if (art == DateiAenderung::Erzeugt && GehoertDazu(stand.Info.Ordner(), pfad)) {
-        Quelle neue = Projektbau::LiesQuelle(pfad, Projektbau::Optionen(stand.Info));
-        stand.Kompilation = stand.Kompilation->AddSyntaxTrees({neue.Baum});
-        stand.Baeume.emplace(pfad, std::move(neue));
+        stand.Veraltet = true; // only the project itself knows whether it wants the source
+        return ProjektGeaendert();
     } else {
         return;
     }

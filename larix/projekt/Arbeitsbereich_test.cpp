@@ -121,8 +121,6 @@ TEST_F(ArbeitsbereichTest, HaeltQuellenAktuell) {
     Schreibe(u"neu/D.cs", "class D { }");
     bereich.DateiGeaendert(In(u"neu/D.cs"), DateiAenderung::Geaendert); // of which nobody has told
     EXPECT_FALSE(Typ(u"D"));
-    bereich.DateiGeaendert(In(u"neu/D.cs"), DateiAenderung::Erzeugt);
-    EXPECT_TRUE(Typ(u"D"));
     Schreibe(u"obj/E.cs", "class E { }");
     bereich.DateiGeaendert(In(u"obj/E.cs"), DateiAenderung::Erzeugt);
     bereich.DateiGeaendert(In(u"obj/E.cs"), DateiAenderung::Geloescht);
@@ -130,7 +128,18 @@ TEST_F(ArbeitsbereichTest, HaeltQuellenAktuell) {
     EXPECT_FALSE(Typ(u"E"));
     bereich.DateiGeaendert(In(u"a.cs"), DateiAenderung::Geloescht);
     EXPECT_FALSE(Typ(u"B"));
-    EXPECT_EQ(aenderungen, 4);
+    EXPECT_EQ(aenderungen, 3);
+}
+
+TEST_F(ArbeitsbereichTest, NimmtNeueQuellenWieDasProjekt) {
+    Schreibe(u"a.csproj", "");
+    EXPECT_FALSE(Typ(u"D"));
+    Schreibe(u"neu/D.cs", "class D { }");
+    Schreibe(u"alt/E.cs", "class E { }");
+    quelle->Quellen = {In(u"neu/D.cs")};
+    for (const char16_t* datei : {u"neu/D.cs", u"alt/E.cs"})
+        bereich.DateiGeaendert(In(datei), DateiAenderung::Erzeugt);
+    EXPECT_TRUE(Typ(u"D") && !Typ(u"E"));
 }
 
 TEST_F(ArbeitsbereichTest, KenntDieSeitenDesProjekts) {
