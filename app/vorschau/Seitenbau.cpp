@@ -74,17 +74,6 @@ struct Seitenbau::Bereich {
     }
 };
 
-Seitenbau::Seitenbau(Protokoll::Abbild abbild) {
-    for (Protokoll::Abbild::Quelle& quelle : abbild.Quellen)
-        try {
-            namen_.Nimm(Neu<Programmtext>(std::move(quelle.Text)));
-        } catch (const Ausnahme& fehler) {
-            Hinweis(Verbinde(quelle.Pfad, u": ", fehler.Nachricht()));
-        }
-    for (Protokoll::Abbild::Klasse& klasse : abbild.Klassen)
-        namen_.NimmKlasse(std::move(klasse.Name), std::move(klasse.Basis));
-}
-
 /// Templates keep the variables that their functions use, and stand in some of them.
 Seitenbau::~Seitenbau() {
     Lebensbereich leben;
@@ -133,11 +122,11 @@ bool Seitenbau::LoeseVerweise() {
 // Objects -----------------------------------------------------------------------------------
 
 Ref<Objekt> Seitenbau::Erzeuge(const std::u16string& klasse) {
-    const Programmtext* text = namen_.Seite(klasse);
+    const Programmtext* text = vorrat_.Seite(klasse);
     Ref<Objekt> objekt;
     if (!text) {
         const Tervan::Typ& typ = namen_.Typ(klasse);
-        if (namen_.IstVertreten(klasse))
+        if (vorrat_.Vertretung(klasse))
             Hinweis(Verbinde(u"„", klasse, u"“ ist in C# geschrieben; die Vorschau zeigt dafür „", typ.Name(),
                              u"“."));
         objekt = typ.Erzeuge();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "app/vorschau/Seitennamen.h"
-#include "larix/vorschau/Abbild.h"
 #include "ui/layout/Panel.h"
 
 namespace Tervan::UI {
@@ -17,7 +16,7 @@ namespace Tervan::UI::Designer {
 /// in Hinweise().
 class Seitenbau {
 public:
-    explicit Seitenbau(Protokoll::Abbild abbild);
+    explicit Seitenbau(Seitenvorrat& vorrat) : vorrat_(vorrat), namen_(vorrat) {}
     ~Seitenbau();
 
     /// An InvalidOperationException where there is nothing to show.
@@ -91,6 +90,7 @@ private:
     template <typename T>
     T& Als(const Wert& wert) const;
 
+    Seitenvorrat& vorrat_;
     Seitennamen namen_;
     struct Verweis {
         Ref<FrameworkElement> Element;

@@ -36,19 +36,41 @@ const Tervan::Typ* Seitennamen::Werttyp(std::u16string_view name) {
     return gefunden == typen.end() ? nullptr : gefunden->second;
 }
 
-const Programmtext* Seitennamen::Seite(const std::u16string& klasse) const {
+void Seitenvorrat::Nimm(Protokoll::Abbild abbild) {
+    if (!abbild.Ergaenzt)
+        seiten_.clear();
+    for (Protokoll::Abbild::Quelle& quelle : abbild.Quellen)
+        seiten_[std::move(quelle.Klasse)] = {std::move(quelle.Text), nullptr};
+    if (!abbild.Klassen)
+        return;
+    vertretungen_.clear();
+    for (Protokoll::Abbild::Klasse& klasse : *abbild.Klassen)
+        vertretungen_[std::move(klasse.Name)] = std::move(klasse.Basis);
+}
+
+const Programmtext* Seitenvorrat::Seite(const std::u16string& klasse) {
     const auto seite = seiten_.find(klasse);
-    return seite == seiten_.end() ? nullptr : seite->second.get();
+    if (seite == seiten_.end())
+        return nullptr;
+    auto& [text, gelesen] = seite->second;
+    if (!gelesen)
+        gelesen = Neu<Programmtext>(text);
+    return gelesen.get();
+}
+
+const std::u16string* Seitenvorrat::Vertretung(const std::u16string& klasse) const {
+    const auto vertretung = vertretungen_.find(klasse);
+    return vertretung == vertretungen_.end() ? nullptr : &vertretung->second;
 }
 
 const Tervan::Typ& Seitennamen::Typ(const std::u16string& name) const {
     constexpr int tiefste = 32;
     std::u16string gesucht = name;
     for (int i = 0; i < tiefste; i++)
-        if (const Programmtext* seite = Seite(gesucht))
+        if (const Programmtext* seite = vorrat_.Seite(gesucht))
             gesucht = seite->Basisklasse;
-        else if (const auto klasse = klassen_.find(gesucht); klasse != klassen_.end())
-            gesucht = klasse->second;
+        else if (const std::u16string* vertretung = vorrat_.Vertretung(gesucht))
+            gesucht = *vertretung;
         else
             break;
     const Tervan::Typ* typ = Tervan::Typ::Finde(gesucht);

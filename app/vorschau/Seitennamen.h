@@ -2,6 +2,7 @@
 
 #include "app/vorschau/Programmtext.h"
 #include "basis/fehler/Ausnahme.h"
+#include "larix/vorschau/Abbild.h"
 #include "ui/core/TervanProperty.h"
 #include "ui/core/stil/ResourceDictionary.h"
 
@@ -13,18 +14,30 @@ namespace Tervan::UI::Designer {
 /// The statement can't run here. An empty message: because an earlier one could not.
 TERVAN_AUSNAHME(NichtAusfuehrbar, Ausnahme, u"");
 
+/// The translated pages of a project, as the language server has sent them. Each is read when somebody uses
+/// it, and once.
+class Seitenvorrat {
+public:
+    void Nimm(Protokoll::Abbild abbild);
+    /// Null for classes that are no page.
+    const Programmtext* Seite(const std::u16string& klasse);
+    /// The class of the framework that stands for one that is written in C# alone. Null for all others.
+    const std::u16string* Vertretung(const std::u16string& klasse) const;
+
+private:
+    struct Eintrag {
+        std::u16string Text;
+        Ref<Programmtext> Gelesen;
+    };
+    std::map<std::u16string, Eintrag> seiten_; // by class, like the next one
+    std::map<std::u16string, std::u16string> vertretungen_;
+};
+
 /// What the names in translated pages mean in this program: classes, properties and keys. What it doesn't
 /// know can't run.
 class Seitennamen {
 public:
-    void Nimm(const Ref<Programmtext>& seite) { seiten_[seite->Klassenname] = seite; }
-    /// A class that is written in C# alone; `basis` stands for it.
-    void NimmKlasse(std::u16string name, std::u16string basis) {
-        klassen_[std::move(name)] = std::move(basis);
-    }
-    /// Null for classes that are no page.
-    const Programmtext* Seite(const std::u16string& klasse) const;
-    bool IstVertreten(const std::u16string& klasse) const { return klassen_.contains(klasse); }
+    explicit Seitennamen(Seitenvorrat& vorrat) : vorrat_(vorrat) {}
 
     /// The class of the framework that a name means, or that stands for one of the project.
     const Tervan::Typ& Typ(const std::u16string& name) const;
@@ -42,8 +55,7 @@ public:
     static std::pair<std::u16string_view, std::u16string_view> Trenne(std::u16string_view weg);
 
 private:
-    std::map<std::u16string, Ref<Programmtext>> seiten_; // by class
-    std::map<std::u16string, std::u16string> klassen_;   // of C# alone, and what stands for them
+    Seitenvorrat& vorrat_;
     std::map<std::u16string, std::unique_ptr<RessourcenSchluessel<Ref<Objekt>>>> schluessel_;
     std::unordered_map<std::u16string, const TervanProperty<>*> felder_;
 };

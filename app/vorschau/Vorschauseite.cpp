@@ -106,7 +106,8 @@ void Vorschauseite::Raeume() {
 
 void Vorschauseite::Lade(const VorschauKopf& frage, std::span<const uint8_t> nutzlast) {
     Raeume();
-    bau_ = std::make_unique<Seitenbau>(Protokoll::Abbild::Lies(nutzlast));
+    vorrat_.Nimm(Protokoll::Abbild::Lies(nutzlast));
+    bau_ = std::make_unique<Seitenbau>(vorrat_);
     const Ref<Objekt> seite = bau_->Erzeuge(frage.Klasse);
     host_ = Neu<Hosts::HeadlessHost>();
     host_->Aussehen.Dunkel = frage.Dunkel;

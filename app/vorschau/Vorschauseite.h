@@ -31,6 +31,7 @@ private:
     Protokoll::Glied Beschreibe(const Visual& element) const;
     void Eigenschaften(const VorschauKopf& frage, VorschauKopf& antwort) const;
 
+    Seitenvorrat vorrat_;
     std::unique_ptr<Seitenbau> bau_;
     Ref<Hosts::HeadlessHost> host_;
     Ref<Controls::Window> fenster_;

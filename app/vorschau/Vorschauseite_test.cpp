@@ -44,7 +44,7 @@ protected:
                 Larix::Abhaengigkeiten::Waehle(dokument, tabellen), *kompilation, {}, nullptr, true);
             for (const auto& d : ausgabe.Diagnosen)
                 ADD_FAILURE() << NachUtf8(d.Text);
-            abbild.Quellen.push_back({ausgabe.Hinweisname, ausgabe.Quelltext});
+            abbild.Quellen.push_back({Larix::Uebersetzer::LiesKlasse(dokument)->Klasse, ausgabe.Quelltext});
         }
         frage.Art = u"laden";
         frage.Klasse = klasse;

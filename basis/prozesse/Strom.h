@@ -29,7 +29,7 @@ public:
     /// other side is gone, or hasn't read for so long that more than `Rueckstandsgrenze` bytes would wait;
     /// then the stream is closed.
     bool Schreibe(std::span<const uint8_t> daten);
-    static constexpr size_t Rueckstandsgrenze = 64 << 20;
+    size_t Rueckstandsgrenze = 64 << 20; ///< set by its owner, before he writes
     /// Waits until little of what was written is still on its way: for those who only hand on what others say
     /// without end.
     void WarteAufPlatz();

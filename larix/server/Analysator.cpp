@@ -100,7 +100,9 @@ Analysator::Kennung Analysator::KennungVon(const std::u16string& pfad) {
     const Kennung kennung = Inspiziere(pfad);
     if (platte_.size() >= MaxNachgesehen)
         platte_.clear();
-    platte_[pfad] = {kennung, plattenstand_};
+    Nachgesehen& alte = platte_[pfad];
+    dateistand_ += alte.Kennung != kennung;
+    alte = {kennung, plattenstand_};
     return kennung;
 }
 
@@ -183,25 +185,26 @@ void Analysator::FuerAndere(const Projektstand& projekt, const std::u16string& p
 }
 
 /// Whether no page has become another class since the last time. Somebody types in the open ones alone.
-bool Analysator::SindErklaert(const Projektstand& projekt) {
-    if (erklaert_.Projekt.get() != &projekt || erklaert_.Plattenstand != plattenstand_)
+bool Analysator::SindErklaert(const Projektstand& projekt, Seitenwissen& bekannt) {
+    if (bekannt.Projekt.get() != &projekt || bekannt.Plattenstand != plattenstand_)
         return false;
-    if (erklaert_.Generation == generation_)
+    if (bekannt.Generation == generation_)
         return true;
-    if (erklaert_.Offene != OffeneDateien())
+    if (bekannt.Offene != OffeneDateien())
         return false;
     for (const auto& offen : dokumente_.Alle())
-        if (const auto bekannt = seitenklassen_.find(offen->Pfad); bekannt != seitenklassen_.end())
+        if (const auto klasse = seitenklassen_.find(offen->Pfad); klasse != seitenklassen_.end())
             if (const Dokument& dokument = LiesOffenes(*offen);
-                dokument.Wurzel && Uebersetzer::LiesKlasse(dokument) != bekannt->second)
+                dokument.Wurzel && Uebersetzer::LiesKlasse(dokument) != klasse->second)
                 return false;
-    erklaert_.Generation = generation_;
+    bekannt.Generation = generation_;
     return true;
 }
 
 /// Pages use each other's classes, but only their translations declare them.
 void Analysator::ErklaereSeiten(Projektstand& projekt, const CancellationToken& abbruch) {
-    if (SindErklaert(projekt))
+    Seitenwissen& bekannt = seiten_[projekt.Info.ProjektDatei];
+    if (SindErklaert(projekt, bekannt))
         return;
     std::vector<Uebersetzer::Seitenklasse> klassen;
     FuerAndere(projekt, {}, abbruch,
@@ -213,7 +216,7 @@ void Analysator::ErklaereSeiten(Projektstand& projekt, const CancellationToken& 
                        klassen.push_back(*klasse);
                });
     std::ranges::sort(klassen, {}, &Uebersetzer::Seitenklasse::Klasse);
-    if (erklaert_.Projekt.get() != &projekt || erklaert_.Klassen != klassen) {
+    if (bekannt.Projekt.get() != &projekt || bekannt.Klassen != klassen) {
         auto baum = CSharp::SyntaxTree::ParseText(Uebersetzer::Erklaere(klassen, *projekt.Kompilation));
         projekt.Kompilation = projekt.Seiten ? projekt.Kompilation->ReplaceSyntaxTree(projekt.Seiten, baum)
                                              : projekt.Kompilation->AddSyntaxTrees({baum});
@@ -221,31 +224,49 @@ void Analysator::ErklaereSeiten(Projektstand& projekt, const CancellationToken& 
         projekt.Version++;
         MarkiereAlle();
     }
-    erklaert_ = {Ref(&projekt), generation_, plattenstand_, OffeneDateien(), std::move(klassen)};
+    bekannt.Projekt = Ref(&projekt);
+    bekannt.Generation = generation_;
+    bekannt.Plattenstand = plattenstand_;
+    bekannt.Offene = OffeneDateien();
+    bekannt.Klassen = std::move(klassen);
 }
 
-/// The document's own first.
-EquatableArray<Woerterbuch> Analysator::SammleTabellen(const Ref<Projektstand>& projekt,
-                                                       const std::u16string& pfad, const Kennung& kennung,
-                                                       const Dokument& dokument,
-                                                       const CancellationToken& abbruch) {
-    std::vector<int32_t> stand{plattenstand_};
+/// Of all pages. What somebody types on one of them seldom changes them, and then the same list comes back.
+const EquatableArray<Woerterbuch>& Analysator::Tabellen(const Projektstand& projekt,
+                                                        const CancellationToken& abbruch) {
+    auto& bekannt = seiten_[projekt.Info.ProjektDatei].Tabellen;
+    const auto sagtNeues = [&](const auto& offen) {
+        if (offen->Aenderungsnummer <= bekannt.Dokumentstand)
+            return false;
+        const auto alte = std::ranges::find(bekannt.Alle, offen->Pfad, &Woerterbuch::Pfad);
+        return alte != bekannt.Alle.end() &&
+               *alte != HoleTabelle(offen->Pfad, KennungVon(*offen), LiesOffenes(*offen), projekt, abbruch);
+    };
+    std::vector<std::u16string> offene = OffeneDateien();
+    if (bekannt.Kompilation != projekt.Kompilation || bekannt.Plattenstand != plattenstand_ ||
+        bekannt.Offene != offene || std::ranges::any_of(dokumente_.Alle(), sagtNeues)) {
+        std::vector<Woerterbuch> tabellen;
+        FuerAndere(projekt, {}, abbruch,
+                   [&](const std::u16string& datei, const Kennung& k, const Dokument& d) {
+                       tabellen.push_back(HoleTabelle(datei, k, d, projekt, abbruch));
+                   });
+        if (EquatableArray neue(std::move(tabellen)); neue != bekannt.Alle)
+            bekannt.Alle = std::move(neue);
+        bekannt.Kompilation = projekt.Kompilation;
+        bekannt.Plattenstand = plattenstand_;
+        bekannt.Offene = std::move(offene);
+    }
+    for (const auto& offen : dokumente_.Alle())
+        bekannt.Dokumentstand = std::max(bekannt.Dokumentstand, offen->Aenderungsnummer);
+    return bekannt.Alle;
+}
+
+std::vector<int32_t> Analysator::StandDerAnderen(std::u16string_view pfad) const {
+    std::vector<int32_t> stand{dateistand_};
     for (const auto& offen : dokumente_.Alle())
         if (offen->Pfad != pfad)
             stand.push_back(offen->Aenderungsnummer);
-    if (andere_.Kompilation != projekt->Kompilation || andere_.Pfad != pfad || andere_.Stand != stand) {
-        std::vector<Woerterbuch> andere;
-        FuerAndere(*projekt, pfad, abbruch,
-                   [&](const std::u16string& datei, const Kennung& k, const Dokument& d) {
-                       andere.push_back(HoleTabelle(datei, k, d, *projekt, abbruch));
-                   });
-        andere_ = {projekt->Kompilation, pfad, std::move(stand), std::move(andere)};
-    }
-    std::vector<Woerterbuch> tabellen;
-    tabellen.reserve(andere_.Tabellen.size() + 1);
-    tabellen.push_back(HoleTabelle(pfad, kennung, dokument, *projekt, abbruch));
-    tabellen.insert(tabellen.end(), andere_.Tabellen.begin(), andere_.Tabellen.end());
-    return tabellen;
+    return stand;
 }
 
 // Documents -------------------------------------------------------------------------------------
@@ -317,8 +338,7 @@ Analysator::Ergebnis Analysator::Analyse(const std::u16string& uri, const Cancel
         KennungVon(offen->Pfad).Laenge != Kennung::Fehlt) // a new page isn't saved yet
         neue.Fehler = Verbinde(u"Diese Seite gehört nicht zum Projekt. In ", Pfad::Name(info.ProjektDatei),
                                u" fehlt: <AdditionalFiles Include=\"**/*.larix\" />");
-    neue.Tabellen =
-        SammleTabellen(projekt.Stand, neue.GeneratorPfad, KennungVon(*offen), neue.Dokument, abbruch);
+    neue.Tabellen = Tabellen(*projekt.Stand, abbruch);
     neue.Eingabe = Abhaengigkeiten::Waehle(neue.Dokument, neue.Tabellen);
     if (imSelbenProjekt && alte->Eingabe && *alte->Eingabe == *neue.Eingabe)
         return Behalte(alte, *offen, neue.Dokument);
@@ -341,7 +361,7 @@ Analysator::Ergebnis Analysator::AnalyseDatei(const std::u16string& pfad, const 
                             .Projekt = projekt,
                             .Projektnummer = projekt->Version,
                             .Funde = KeineFunde()};
-    analyse.Tabellen = SammleTabellen(projekt, pfad, kennung, analyse.Dokument, abbruch);
+    analyse.Tabellen = Tabellen(*projekt, abbruch);
     analyse.Eingabe = Abhaengigkeiten::Waehle(analyse.Dokument, analyse.Tabellen);
     Uebersetze(analyse, abbruch);
     return std::make_shared<const DokumentAnalyse>(std::move(analyse));
@@ -353,9 +373,7 @@ std::optional<Eingabe> Analysator::EingabeDatei(const std::u16string& pfad, cons
         const Ergebnis analyse = Analyse(offen->Uri, abbruch);
         return analyse ? analyse->Eingabe : std::nullopt;
     }
-    const Dokument dokument = LiesVonPlatte(pfad);
-    return Abhaengigkeiten::Waehle(dokument,
-                                   SammleTabellen(projekt, pfad, KennungVon(pfad), dokument, abbruch));
+    return Abhaengigkeiten::Waehle(LiesVonPlatte(pfad), Tabellen(*projekt, abbruch));
 }
 
 // Places ----------------------------------------------------------------------------------------

@@ -85,6 +85,13 @@ public:
     /// now.
     void Raeume() { ersetzte_.clear(); }
 
+    /// Another one whenever some page but this one may have changed. For those who have just asked for its
+    /// analysis.
+    std::vector<int32_t> StandDerAnderen(std::u16string_view pfad) const;
+
+    /// Another one when a file on the disk was found to have changed.
+    int32_t Dateistand() const { return dateistand_; }
+
     /// The documents whose diagnostics may have changed.
     std::set<std::u16string> Faellig;
     void MarkiereAlle();
@@ -112,6 +119,20 @@ private:
         Sprachserver::Analysator::Kennung Kennung;
         int32_t Plattenstand;
     };
+    /// The pages of a project together.
+    struct Seitenwissen {
+        Ref<Projektstand> Projekt;
+        int32_t Generation = 0, Plattenstand = 0;
+        std::vector<std::u16string> Offene; // the open documents
+        std::vector<Uebersetzer::Seitenklasse> Klassen;
+
+        struct {
+            Ref<CSharp::Compilation> Kompilation;
+            int32_t Plattenstand = 0, Dokumentstand = 0;
+            std::vector<std::u16string> Offene;
+            EquatableArray<Woerterbuch> Alle;
+        } Tabellen;
+    };
     struct Repariert {
         Ergebnis Analyse;
         std::u16string Text;
@@ -134,11 +155,10 @@ private:
     template <typename F>
     void FuerAndere(const Projektstand& projekt, const std::u16string& pfad, const CancellationToken& abbruch,
                     F&& besuche);
-    bool SindErklaert(const Projektstand& projekt);
+    bool SindErklaert(const Projektstand& projekt, Seitenwissen& bekannt);
     void ErklaereSeiten(Projektstand& projekt, const CancellationToken& abbruch);
-    EquatableArray<Woerterbuch> SammleTabellen(const Ref<Projektstand>& projekt, const std::u16string& pfad,
-                                               const Kennung& kennung, const Dokument& dokument,
-                                               const CancellationToken& abbruch);
+    const EquatableArray<Woerterbuch>& Tabellen(const Projektstand& projekt,
+                                                const CancellationToken& abbruch);
     const Woerterbuch& HoleTabelle(const std::u16string& pfad, const Kennung& kennung,
                                    const Dokument& dokument, const Projektstand& projekt,
                                    const CancellationToken& abbruch);
@@ -159,21 +179,11 @@ private:
     std::unordered_map<std::u16string, Tabelle> tabellen_;
     std::unordered_map<std::u16string, Nachgesehen> platte_;
     std::unordered_map<std::u16string, std::optional<Uebersetzer::Seitenklasse>> seitenklassen_;
-    struct {
-        Ref<Projektstand> Projekt;
-        int32_t Generation = 0, Plattenstand = 0;
-        std::vector<std::u16string> Offene; // the open documents
-        std::vector<Uebersetzer::Seitenklasse> Klassen;
-    } erklaert_; // last
-    struct {
-        Ref<CSharp::Compilation> Kompilation;
-        std::u16string Pfad;
-        std::vector<int32_t> Stand; // of the disk, and of the other open documents
-        std::vector<Woerterbuch> Tabellen;
-    } andere_; // those of all files but that which was asked for last
+    std::unordered_map<std::u16string, Seitenwissen> seiten_; // by project file
     std::vector<Ergebnis> ersetzte_;
     int32_t generation_ = 0;   // rises with each change of a markup file
     int32_t plattenstand_ = 0; // rises when files on the disk may have changed
+    int32_t dateistand_ = 0;   // rises when one of them was found to have changed
 
     Ordnerwache wache_;
     std::unordered_map<std::u16string, int64_t> geprueft_; // when the disk was looked at, by project file

@@ -155,27 +155,57 @@ void Sprachserver::Leerlauf(Abbruch abbruch) {
     }
     vorschauen_.Leerlauf(
         [this](const VorschauBild& bild) { verbindung_.Sende(u"larix/vorschau/bild", bild); }, abbruch);
+    PruefeGeschlossene(abbruch);
     if (!abbruch.IstAbgebrochen())
         analysator_.Raeume();
 }
 
 void Sprachserver::Veroeffentliche(const std::u16string& uri, Abbruch abbruch) {
-    const Analysator::Ergebnis analyse = analysator_.Analyse(uri, abbruch);
-    const auto vorige = veroeffentlichte_.find(uri);
-    if (!analyse) {
-        if (vorige == veroeffentlichte_.end())
-            return;
-        veroeffentlichte_.erase(vorige);
-        return verbindung_.Sende(u"textDocument/publishDiagnostics", Lsp::PublishDiagnosticsParams{uri});
-    }
-    std::vector<Lsp::Diagnostic> meldungen = Meldungen::Von(*analyse);
-    const int32_t version = analyse->Stand->Version;
-    if (vorige != veroeffentlichte_.end() && vorige->second.Version == version &&
-        vorige->second.Meldungen == meldungen)
+    if (const Analysator::Ergebnis analyse = analysator_.Analyse(uri, abbruch))
+        return Veroeffentliche(*analyse, analyse->Stand->Version);
+    geschlossene_.erase(Dateiuri::Pfad(uri).value_or(u""));
+    if (veroeffentlichte_.erase(uri))
+        verbindung_.Sende(u"textDocument/publishDiagnostics", Lsp::PublishDiagnosticsParams{uri});
+}
+
+void Sprachserver::Veroeffentliche(const DokumentAnalyse& analyse, std::optional<int32_t> version) {
+    std::vector<Lsp::Diagnostic> meldungen = Meldungen::Von(analyse);
+    const auto vorige = veroeffentlichte_.find(analyse.Uri);
+    if (vorige == veroeffentlichte_.end()
+            ? !version && meldungen.empty()
+            : vorige->second.Version == version && vorige->second.Meldungen == meldungen)
         return;
     verbindung_.Sende(u"textDocument/publishDiagnostics",
-                      Lsp::PublishDiagnosticsParams{uri, version, meldungen});
-    veroeffentlichte_[uri] = {std::move(meldungen), version};
+                      Lsp::PublishDiagnosticsParams{analyse.Uri, version, meldungen});
+    veroeffentlichte_[analyse.Uri] = {std::move(meldungen), version};
+}
+
+/// The other pages of the projects. What is changed in one place may break them.
+void Sprachserver::PruefeGeschlossene(Abbruch abbruch) {
+    std::map<std::u16string, Analysator::Ergebnis> projekte; // with one of their open pages
+    for (const auto& offen : dokumente_.Alle())
+        if (const auto analyse = analysator_.Analyse(offen->Uri, abbruch); analyse && analyse->Projekt)
+            projekte.emplace(analyse->Projekt->Info.ProjektDatei, analyse);
+    for (const auto& [datei, analyse] : projekte) {
+        const Ref<Projektstand>& projekt = analyse->Projekt;
+        Durchgesehen stand{projekt->Kompilation, analyse->Tabellen, analysator_.Dateistand(),
+                           analysator_.OffeneDateien()};
+        if (durchgesehene_[datei] == stand)
+            continue;
+        for (const std::u16string& pfad : projekt->Info.LarixDateien) {
+            abbruch.Pruefe();
+            if (dokumente_.HolePfad(pfad))
+                continue;
+            auto eingabe = analysator_.EingabeDatei(pfad, projekt, abbruch);
+            Geprueft& seite = geschlossene_[pfad];
+            if (!eingabe || (seite.Kompilation == projekt->Kompilation && seite.Eingabe == *eingabe))
+                continue;
+            if (const auto geschlossene = analysator_.AnalyseDatei(pfad, projekt, abbruch))
+                Veroeffentliche(*geschlossene, std::nullopt);
+            seite = {*std::move(eingabe), projekt->Kompilation};
+        }
+        durchgesehene_[datei] = std::move(stand);
+    }
 }
 
 } // namespace Tervan::UI::Larix::Sprachserver

@@ -35,6 +35,8 @@ private:
     void Geaendert(Json parameter);
     void Leerlauf(Abbruch abbruch);
     void Veroeffentliche(const std::u16string& uri, Abbruch abbruch);
+    void Veroeffentliche(const DokumentAnalyse& analyse, std::optional<int32_t> version);
+    void PruefeGeschlossene(Abbruch abbruch);
 
     // Sprachserver_anfragen.cpp: the methods that it answers
     void MeldeDokumenteAn();
@@ -46,8 +48,22 @@ private:
 
     struct Veroeffentlicht {
         std::vector<Lsp::Diagnostic> Meldungen;
-        int32_t Version;
+        std::optional<int32_t> Version; // none of a page that isn't open
     };
+    /// What a page that isn't open was checked with, and all of a project.
+    struct Geprueft {
+        Larix::Eingabe Eingabe;
+        Ref<CSharp::Compilation> Kompilation;
+    };
+    struct Durchgesehen {
+        Ref<CSharp::Compilation> Kompilation;
+        EquatableArray<Woerterbuch> Tabellen;
+        int32_t Dateistand = 0;
+        std::vector<std::u16string> Offene;
+        bool operator==(const Durchgesehen&) const = default;
+    };
+    std::map<std::u16string, Geprueft> geschlossene_;            // by path
+    std::map<std::u16string, Durchgesehen> durchgesehene_;       // by project file
     std::map<std::u16string, Veroeffentlicht> veroeffentlichte_; // by URI
     Dokumentablage dokumente_;
     Verbindung verbindung_;

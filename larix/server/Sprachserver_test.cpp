@@ -237,7 +237,9 @@ TEST_F(SprachserverTest, SchlaegtVorWasPasst) {
         {"<Button Content='{Binding Name, Mode=", {"OneWay", "TwoWay", "OneTime", "OneWayToSource"}},
         {"<Button Content='{Binding Content, ElementName=", {"Los"}}, // which stands further down
         {"<Button Background='{StaticResource ", {"Rand"}},
-        {"<Style TargetType='Button'><Setter Property='P", {"Content", "Background", "DataContext"}},
+        {"<Style TargetType='Button'><Setter Property='P",
+         {"Content", "Background", "DataContext", "Grid.Row"}},
+        {"<Style TargetType='Button'><Setter Property='Grid.", {"Grid.Row"}},
         {"<Style TargetType='Button'><Setter Property='Background' Value='{StaticResource ", {"Rand"}},
         {"<Halb\n<Button Background='{StaticResource ", {"Rand"}},
         {"<Button Grid.", {"Grid.Row"}},

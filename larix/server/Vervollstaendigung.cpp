@@ -152,12 +152,16 @@ void Vervollstaendigung::Typen(Sammler& sammler,
 
 void Vervollstaendigung::Elemente() {
     const Tag* eltern = kontext_.Eltern();
+    if (!eltern && haupt_)
+        for (const std::u16string_view wurzel : {u"Window", u"UserControl", u"ResourceDictionary"})
+            sammler_.Neu(Symbole::Mit(*haupt_, wurzel), VorschlagKlasse, u"LARIX", {},
+                         std::u16string(u"1").append(wurzel));
     if (eltern && eltern->Name.find(u'.') == std::u16string_view::npos && sicht_.Element)
         for (const LxEigenschaft& p : Symbole::Eigenschaften(sicht_.Element->Typ))
             if (!p.NurLesbar)
                 sammler_.Neu((std::u16string(eltern->Name) + u'.').append(p.Name), VorschlagEigenschaft,
                              p.Typ.ToDisplayString(), {}, std::u16string(u"1").append(p.Name));
-    if (haupt_)
+    if (eltern && haupt_)
         for (const std::u16string_view wort : BesondereElemente)
             sammler_.Neu(Symbole::Mit(*haupt_, wort), VorschlagKlasse, u"LARIX", {},
                          std::u16string(u"2").append(wort));
@@ -237,7 +241,14 @@ void Vervollstaendigung::Eigenschaftsnamen(const Typ& typ, const std::function<b
     for (const CSharp::ISymbol& ereignis : Symbole::Ereignisse(typ))
         if (const std::u16string name(Symbole::Ereignisname(ereignis)); frei(name))
             AttributNeu(name, VorschlagEreignis, u"Ereignis", u"2");
+    FuerAngehaengte(typ, [&](const LxAngehaengt& a, const std::u16string& label) {
+        if (frei(label))
+            AttributNeu(label, VorschlagEigenschaft, a.Typ.ToDisplayString(), u"4");
+    });
+}
 
+void Vervollstaendigung::FuerAngehaengte(
+    const Typ& typ, const std::function<void(const LxAngehaengt&, const std::u16string&)>& nimm) const {
     std::vector<std::u16string_view> namensraeume;
     for (const auto& [praefix, uri] : kontext_.Namensraeume())
         for (const std::u16string_view namensraum : Symbole::Namensraeume(uri))
@@ -245,8 +256,7 @@ void Vervollstaendigung::Eigenschaftsnamen(const Typ& typ, const std::function<b
     for (const LxAngehaengt& a : Symbole::Angehaengte(*kompilation_, namensraeume))
         if (Passt(typ, a.Element))
             if (const auto besitzer = Symbole::Schreibweise(kontext_, a.Besitzer))
-                if (const std::u16string label = (*besitzer + u'.').append(a.Name); frei(label))
-                    AttributNeu(label, VorschlagEigenschaft, a.Typ.ToDisplayString(), u"4");
+                nimm(a, (*besitzer + u'.').append(a.Name));
 }
 
 } // namespace Tervan::UI::Larix::Sprachserver

@@ -56,6 +56,10 @@ private:
     void Attribute();
     bool BesondereAttribute(const std::function<bool(Text)>& frei);
     void Eigenschaftsnamen(const Typ& typ, const std::function<bool(Text)>& frei);
+    /// Attached ones that such an element takes, with their written names.
+    void
+    FuerAngehaengte(const Typ& typ,
+                    const std::function<void(const LxAngehaengt&, const std::u16string& label)>& nimm) const;
     void Endtag();
     void AttributNeu(const std::u16string& label, int32_t art, std::u16string detail, Text rang);
     template <typename F>

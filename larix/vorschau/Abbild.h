@@ -6,9 +6,10 @@ namespace Tervan::UI::Designer::Protokoll {
 
 /// What the host gets in place of an assembly, and runs: the sources that were made of the project's pages.
 struct Abbild {
+    bool Ergaenzt = false; // what isn't here stays as it was in the one before
     struct Quelle {
-        std::u16string Pfad, Text;
-        TERVAN_VERBUND(Quelle, Pfad, Text)
+        std::u16string Klasse, Text;
+        TERVAN_VERBUND(Quelle, Klasse, Text)
     };
     /// A control that is written in C# alone: the class of the framework that stands for it.
     struct Klasse {
@@ -16,8 +17,8 @@ struct Abbild {
         TERVAN_VERBUND(Klasse, Name, Basis)
     };
     std::vector<Quelle> Quellen;
-    std::vector<Klasse> Klassen;
-    TERVAN_VERBUND(Abbild, Quellen, Klassen)
+    std::optional<std::vector<Klasse>> Klassen;
+    TERVAN_VERBUND(Abbild, Ergaenzt, Quellen, Klassen)
 
     std::vector<uint8_t> Schreibe() const;
     /// A VorschauProtokollFehler for anything else, such as a real assembly.

@@ -62,7 +62,10 @@ ProzessKanal::ProzessKanal(Ref<Prozess> prozess, int64_t frist)
               prozess->Ausgabe().Schliesse();
           },
           frist),
-      fehlerausgabe_(StderrPuffer::Lies(&prozess->Fehlerausgabe())) {}
+      fehlerausgabe_(StderrPuffer::Lies(&prozess->Fehlerausgabe())) {
+    prozess->Eingabe().Rueckstandsgrenze =
+        Protokoll::VorschauRahmen::MaxKopf + Protokoll::VorschauRahmen::MaxNutzlast; // one frame
+}
 
 std::u16string ProzessKanal::Zusatz() const {
     const std::u16string text(Trimme(fehlerausgabe_->Text()));

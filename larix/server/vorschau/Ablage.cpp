@@ -161,6 +161,12 @@ bool Ablage::Nimmt(const Compilation& kompilation, const ITypeSymbol& eltern, co
     return false;
 }
 
+/// Behind the last character of an element.
+static size_t Ende(std::u16string_view text, const ElementText& element) {
+    return element.Leer ? element.TagEnde + 2
+                        : std::min(text.find(u'>', element.EndTag), text.size() - 1) + 1;
+}
+
 std::optional<ElementText> Ablage::Finde(const Markuptext& markup, size_t nameOffset,
                                          std::u16string_view inhalt) {
     const auto element = markup.Element(nameOffset);
@@ -195,7 +201,8 @@ std::optional<ElementText> Ablage::Finde(const Markuptext& markup, size_t nameOf
             }
         } else if (s[i].Art == StueckArt::ElementName && s[i - 1].Art == StueckArt::TagAuf) {
             const size_t punkt = text.rfind(u'.');
-            const bool istInhalt = punkt != text.npos && !inhalt.empty() && text.substr(punkt + 1) == inhalt;
+            const bool istInhalt = punkt != text.npos && !inhalt.empty() &&
+                                   (text.substr(punkt + 1) == inhalt || text == inhalt); // Canvas.Left
             if (tiefe == 1 && (punkt == text.npos || istInhalt))
                 gefunden.OhneInhalt = false;
             if (tiefe == 1 && istInhalt && !gefunden.InhaltsElement)
@@ -208,17 +215,27 @@ std::optional<ElementText> Ablage::Finde(const Markuptext& markup, size_t nameOf
     return std::nullopt;
 }
 
-std::optional<Aenderung> Ablage::Kindwert(const Markuptext& markup, size_t nameOffset,
-                                          std::u16string_view name, std::u16string_view inhalt) {
+std::optional<Ablage::Kindtext> Ablage::Kindwert(const Markuptext& markup, size_t nameOffset,
+                                                 std::u16string_view name, std::u16string_view inhalt) {
     auto ort = Finde(markup, nameOffset, name);
-    if (ort && ort->InhaltsElement)
+    const bool eigenes = ort && ort->InhaltsElement;
+    if (eigenes)
         ort = Finde(markup, *ort->InhaltsElement, {});
     else if (!ort || name != inhalt || ort->OhneInhalt)
         return std::nullopt;
-    return ort && !ort->Leer ? std::optional(Aenderung{ort->TagEnde + 1, ort->EndTag, {}}) : std::nullopt;
+    if (!ort || ort->Leer)
+        return std::nullopt;
+    const size_t von = ort->TagEnde + 1, bis = ort->EndTag;
+    const bool elemente = markup.Text.substr(von, bis - von).find(u'<') != std::u16string_view::npos;
+    return eigenes ? Kindtext{von, bis, ort->TagAnfang, Ende(markup.Text, *ort), elemente}
+                   : Kindtext{von, bis, von, bis, elemente};
 }
 
 // The new text ------------------------------------------------------------------------------
+
+static std::u16string_view Umbruch(std::u16string_view text) {
+    return text.find(u"\r\n") != text.npos ? u"\r\n" : u"\n";
+}
 
 size_t Ablage::ZeilenAnfang(std::u16string_view text, size_t offset) {
     offset = std::min(offset, text.size());
@@ -299,7 +316,7 @@ std::u16string Ablage::Kind(std::u16string_view name, const Typ& typ,
 
 Aenderung Ablage::Einfuegen(std::u16string_view text, const ElementText& ziel, const std::u16string& kind,
                             const std::u16string& einheit, size_t& kindOffset) {
-    const std::u16string nl = text.find(u"\r\n") != text.npos ? u"\r\n" : u"\n";
+    const std::u16string_view nl = Umbruch(text);
     const std::u16string einzug(Einzug(text, ziel.TagAnfang)), innen = einzug + einheit;
     const auto vorLuecke = [&](size_t ende, size_t grenze) {
         while (ende > grenze && (text[ende - 1] == u' ' || text[ende - 1] == u'\t'))
@@ -324,18 +341,82 @@ Aenderung Ablage::Einfuegen(std::u16string_view text, const ElementText& ziel, c
     return {von, ziel.EndTag, Verbinde(nl, innen, kind, nl, einzug)};
 }
 
+/// Where the element takes the child; nothing if it doesn't.
+std::optional<ElementText> Ablage::Platz(const Compilation& kompilation, const Markuptext& markup,
+                                         size_t nameOffset, const ITypeSymbol& eltern, const Typ& kind) {
+    const std::u16string inhalt = Typkunde::Inhaltseigenschaft(eltern);
+    auto ort = Finde(markup, nameOffset, inhalt);
+    if (ort && ort->InhaltsElement)
+        ort = Finde(markup, *ort->InhaltsElement, u"");
+    const bool alsAttribut = Attributsetzer::Lies(markup, nameOffset, inhalt).has_value();
+    if (!ort || !Nimmt(kompilation, eltern, kind, ort->OhneInhalt, alsAttribut))
+        return std::nullopt;
+    return ort;
+}
+
+/// On a line of its own if the element begins one.
+Aenderung Ablage::Dahinter(std::u16string_view text, const ElementText& element, const std::u16string& kind,
+                           size_t& kindOffset) {
+    const size_t ort = Ende(text, element);
+    const std::u16string_view einzug = Einzug(text, element.TagAnfang);
+    const bool eigeneZeile = ZeilenAnfang(text, element.TagAnfang) + einzug.size() == element.TagAnfang;
+    const std::u16string luecke = eigeneZeile ? Verbinde(Umbruch(text), einzug) : std::u16string();
+    kindOffset = ort + luecke.size();
+    return {ort, ort, luecke + kind};
+}
+
+std::optional<std::u16string_view> Ablage::Elementname(std::u16string_view text) {
+    const auto stuecke = XmlZerleger::Zerlege(text);
+    const auto element = Finde({text, stuecke}, 1, u"");
+    return element && Ende(text, *element) == text.size()
+               ? std::optional(text.substr(stuecke[1].Anfang, stuecke[1].Laenge))
+               : std::nullopt;
+}
+
+std::optional<Ablage::Ergebnis> Ablage::FuegeEin(const Compilation& kompilation, const Schnappschuss& stand,
+                                                 size_t nameOffset, const std::u16string& kopie,
+                                                 const std::u16string& einheit) {
+    const std::u16string_view text = stand.Text, name = Elementname(kopie).value_or(u"");
+    const Markuptext markup{text, stand.Stuecke()};
+    const Kontext kontext = Kontextleser::Lies(text, stand.Stuecke(), nameOffset);
+    const auto typ = Symbole::LoeseTyp(kompilation, kontext, name);
+    const auto gewaehlt = Finde(markup, nameOffset, u"");
+    if (!typ || !gewaehlt)
+        return std::nullopt;
+    std::vector<Tag> kette = kontext.Offen;
+    kette.push_back(*kontext.Tag);
+    std::optional<ElementText> davor; // the element in `tag` behind which the copy would stand
+    // Who copies what is selected wants it twice, not one in the other.
+    if (text.substr(gewaehlt->TagAnfang).starts_with(kopie)) {
+        davor = gewaehlt;
+        kette.pop_back();
+    }
+    for (; !kette.empty(); kette.pop_back()) {
+        const Tag& tag = kette.back();
+        const auto eltern = Symbole::LoeseTyp(kompilation, kontext, tag.Name);
+        if (!eltern) // such as Grid.Children
+            continue;
+        if (const auto platz = Platz(kompilation, markup, tag.NameAnfang, eltern, typ)) {
+            size_t kindOffset = 0;
+            const Aenderung neu = davor ? Dahinter(text, *davor, kopie, kindOffset)
+                                        : Einfuegen(text, *platz, kopie, einheit, kindOffset);
+            std::u16string danach = stand.Text;
+            danach.replace(neu.Von, neu.Bis - neu.Von, neu.Neu);
+            const Schnappschuss spaeter(std::move(danach), 0, 0);
+            return Ergebnis{{{stand.Bereich(neu.Von, neu.Bis), neu.Neu}},
+                            spaeter.Bereich(kindOffset + 1, kindOffset + 1 + name.size())};
+        }
+        davor = Finde(markup, tag.NameAnfang, u"");
+    }
+    return std::nullopt;
+}
+
 std::optional<Ablage::Ergebnis> Ablage::Lege(const Compilation& kompilation, const Schnappschuss& stand,
                                              std::span<const Stueck> stuecke, const Ziel& ziel,
                                              const Typ& typ, int32_t tabSize, bool insertSpaces) {
     const Markuptext markup{stand.Text, stuecke};
-    const std::u16string inhalt = Typkunde::Inhaltseigenschaft(ziel.Typ);
-    auto ort = Finde(markup, ziel.NameOffset, inhalt);
+    const auto ort = Platz(kompilation, markup, ziel.NameOffset, ziel.Typ, typ);
     if (!ort)
-        return std::nullopt;
-    const bool alsAttribut = Attributsetzer::Lies(markup, ziel.NameOffset, inhalt).has_value();
-    if (ort->InhaltsElement && !(ort = Finde(markup, *ort->InhaltsElement, u"")))
-        return std::nullopt;
-    if (!Nimmt(kompilation, ziel.Typ, typ, ort->OhneInhalt, alsAttribut))
         return std::nullopt;
 
     const Kontext kontext = Kontextleser::Lies(stand.Text, stuecke, ort->Leer ? ort->TagEnde : ort->EndTag);

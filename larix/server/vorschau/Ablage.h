@@ -37,10 +37,15 @@ public:
     static std::optional<ElementText> Finde(const Markuptext& markup, size_t nameOffset,
                                             std::u16string_view inhaltsEigenschaft);
 
-    /// The text between tags that sets a property, where no attribute may set it again; `inhalt` is the
-    /// content property of the element.
-    static std::optional<Aenderung> Kindwert(const Markuptext& markup, size_t nameOffset,
-                                             std::u16string_view name, std::u16string_view inhalt);
+    /// The text between tags that sets a property, where no attribute may set it again.
+    struct Kindtext {
+        size_t Von, Bis;
+        size_t GanzVon, GanzBis; // with the tags that say nothing else
+        bool HatElemente;        // such as a binding
+    };
+    /// `inhalt` is the content property of the element.
+    static std::optional<Kindtext> Kindwert(const Markuptext& markup, size_t nameOffset,
+                                            std::u16string_view name, std::u16string_view inhalt);
 
     /// Where a new element is dropped: the element under the pointer, and the place in it.
     struct Ziel {
@@ -52,6 +57,13 @@ public:
         std::vector<Lsp::TextEdit> Edits;
         Lsp::Range Auswahl;
     };
+    /// An element as it is written goes into another one, or behind that or one around it: where there is
+    /// room for it first. Nothing when there is none in the whole page.
+    static std::optional<Ergebnis> FuegeEin(const CSharp::Compilation& kompilation,
+                                            const Schnappschuss& stand, size_t nameOffset,
+                                            const std::u16string& kopie, const std::u16string& einheit);
+    /// Of a text that is one whole element and nothing else.
+    static std::optional<std::u16string_view> Elementname(std::u16string_view text);
     /// Nothing when the element doesn't take the new one.
     static std::optional<Ergebnis> Lege(const CSharp::Compilation& kompilation, const Schnappschuss& stand,
                                         std::span<const Stueck> stuecke, const Ziel& ziel, const Typ& typ,
@@ -64,6 +76,9 @@ public:
     static std::u16string Einheit(int32_t tabSize, bool insertSpaces);
 
 private:
+    static std::optional<ElementText> Platz(const CSharp::Compilation& kompilation, const Markuptext& markup,
+                                            size_t nameOffset, const CSharp::ITypeSymbol& eltern,
+                                            const Typ& kind);
     struct Position {
         std::u16string Left, Top; // the attributes
         int32_t X, Y;
@@ -71,6 +86,8 @@ private:
     static std::u16string Kind(std::u16string_view name, const Typ& typ,
                                const std::optional<Position>& position);
     static std::u16string Vorgabe(const Typ& typ, const std::optional<Position>& position);
+    static Aenderung Dahinter(std::u16string_view text, const ElementText& element,
+                              const std::u16string& kind, size_t& kindOffset);
     static Aenderung Einfuegen(std::u16string_view text, const ElementText& ziel, const std::u16string& kind,
                                const std::u16string& einheit, size_t& kindOffset);
 };

@@ -4,6 +4,7 @@
 #include "basis/text/Text.h"
 #include "basis/text/Unicode.h"
 #include "basis/zahlen/Zahl.h"
+#include "larix/server/vorschau/Ablage.h"
 
 #include <cmath>
 
@@ -135,6 +136,32 @@ std::optional<Aenderung> Attributsetzer::Setze(const Markuptext& markup, size_t 
     return Aenderung{alter.Anfang + 1, alter.Ende() - 1, Maskiere(*wert, markup.Text[alter.Anfang])};
 }
 
+/// As text between tags, white space is lost and braces are just braces.
+static bool BleibtAlsInhalt(std::u16string_view wert) {
+    return Trimme(wert).size() == wert.size() && wert.find_first_of(u"\t\r\n") == wert.npos &&
+           wert.find(u"  ") == wert.npos && !wert.starts_with(u'{');
+}
+
+std::optional<std::vector<Aenderung>> Attributsetzer::SetzeWert(const Markuptext& markup, size_t nameOffset,
+                                                                std::u16string_view name,
+                                                                const std::optional<std::u16string>& wert,
+                                                                std::u16string_view inhalt) {
+    const auto attribut = Setze(markup, nameOffset, name, wert);
+    if (!attribut)
+        return std::nullopt;
+    const auto kind = Ablage::Kindwert(markup, nameOffset, name, inhalt);
+    if (!kind)
+        return std::vector{*attribut};
+    if (!wert)
+        return std::vector{Aenderung{kind->GanzVon, kind->GanzBis, {}}};
+    if (!BleibtAlsInhalt(*wert))
+        return std::vector{*attribut, Aenderung{kind->GanzVon, kind->GanzBis, {}}};
+    std::u16string neu;
+    for (const char16_t c : Maskiere(*wert, u'\0'))
+        neu += c == u'>' && neu.ends_with(u"]]") ? std::u16string(u"&gt;") : std::u16string(1, c);
+    return std::vector{Aenderung{kind->Von, kind->Bis, std::move(neu)}};
+}
+
 // Verschieber -------------------------------------------------------------------------------
 
 std::u16string Verschieber::Zahl(double x) {
@@ -146,6 +173,8 @@ std::optional<double> Verschieber::Wert(const Markuptext& markup, size_t nameOff
                                         std::u16string_view name) {
     std::u16string_view text = Attributsetzer::Lies(markup, nameOffset, name).value_or(u"\"\"");
     text = Trimme(text.substr(1, text.size() - 2));
+    if (const auto kind = Ablage::Kindwert(markup, nameOffset, name, u""))
+        text = kind->HatElemente ? u"{" : Trimme(markup.Text.substr(kind->Von, kind->Bis - kind->Von));
     if (text.starts_with(u'{') && !text.starts_with(u"{}"))
         return std::nullopt;
     const double wert = LiesZahl<double>(text, Kultur::Invariant()).value_or(0);
@@ -173,18 +202,18 @@ std::u16string_view Verschieber::ElternTyp(const Markuptext& markup, size_t name
 
 /// Each of them must work. Two insertions at one place become one, so that their order is sure.
 std::optional<Verschieber::Aenderungen> Verschieber::Zusammen(const Markuptext& markup, size_t nameOffset,
-                                                              std::initializer_list<Paar> paare) {
+                                                              const std::vector<Paar>& paare) {
     Aenderungen alle;
     for (const Paar& paar : paare) {
-        auto aenderung = Attributsetzer::Setze(markup, nameOffset, paar.Name, paar.Wert);
-        if (!aenderung)
+        const auto aenderungen = Attributsetzer::SetzeWert(markup, nameOffset, paar.Name, paar.Wert);
+        if (!aenderungen)
             return std::nullopt;
-        const bool einfuegung = aenderung->Von == aenderung->Bis;
-        if (!alle.empty() && einfuegung && alle.back().Von == aenderung->Von &&
-            alle.back().Bis == aenderung->Bis)
-            alle.back().Neu += aenderung->Neu;
-        else
-            alle.push_back(*std::move(aenderung));
+        for (const Aenderung& neu : *aenderungen)
+            if (!alle.empty() && neu.Von == neu.Bis && alle.back().Von == neu.Von &&
+                alle.back().Bis == neu.Bis)
+                alle.back().Neu += neu.Neu;
+            else
+                alle.push_back(neu);
     }
     return alle;
 }
@@ -206,8 +235,11 @@ std::optional<Verschieber::Aenderungen> Verschieber::Groesse(const Markuptext& m
                                                              double breite, double hoehe) {
     if (!std::isfinite(breite) || !std::isfinite(hoehe))
         return std::nullopt;
-    return Zusammen(markup, nameOffset,
-                    {{u"Width", Zahl(std::max(breite, 0.0))}, {u"Height", Zahl(std::max(hoehe, 0.0))}});
+    std::vector<Paar> paare;
+    for (const auto& [name, wert] : {std::pair(u"Width", breite), {u"Height", hoehe}})
+        if (Wert(markup, nameOffset, name))
+            paare.push_back({name, Zahl(std::max(wert, 0.0))});
+    return paare.empty() ? std::nullopt : Zusammen(markup, nameOffset, paare);
 }
 
 } // namespace Tervan::UI::Larix::Sprachserver

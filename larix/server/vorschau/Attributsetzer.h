@@ -37,6 +37,12 @@ public:
     static std::optional<Aenderung> Setze(const Markuptext& markup, size_t nameOffset,
                                           std::u16string_view name,
                                           const std::optional<std::u16string>& wert);
+    /// The same for a value that may stand between tags; `inhalt` is the property that the element's own
+    /// content sets. What can't stand there becomes an attribute.
+    static std::optional<std::vector<Aenderung>> SetzeWert(const Markuptext& markup, size_t nameOffset,
+                                                           std::u16string_view name,
+                                                           const std::optional<std::u16string>& wert,
+                                                           std::u16string_view inhalt = {});
     static bool GueltigerName(std::u16string_view name);
     static std::u16string Maskiere(std::u16string_view wert, char16_t quote);
     /// With its quotes; nothing without the attribute.
@@ -48,9 +54,11 @@ public:
 class Verschieber {
 public:
     using Aenderungen = std::vector<Aenderung>;
-    /// Nothing unless a Canvas or an AnchorPanel holds the element, with a place that is a number or none.
+    /// Bound values stay as they are. Nothing unless a Canvas or an AnchorPanel holds the element, with a
+    /// place that is a number or none.
     static std::optional<Aenderungen> Verschiebe(const Markuptext& markup, size_t nameOffset, double dx,
                                                  double dy);
+    /// Only what isn't bound; nothing if both are.
     static std::optional<Aenderungen> Groesse(const Markuptext& markup, size_t nameOffset, double breite,
                                               double hoehe);
     static std::u16string Zahl(double x);
@@ -61,7 +69,7 @@ private:
         std::u16string Wert;
     };
     static std::optional<Aenderungen> Zusammen(const Markuptext& markup, size_t nameOffset,
-                                               std::initializer_list<Paar> paare);
+                                               const std::vector<Paar>& paare);
     static std::optional<double> Wert(const Markuptext& markup, size_t nameOffset, std::u16string_view name);
     static std::u16string_view ElternTyp(const Markuptext& markup, size_t nameOffset);
 };

@@ -77,7 +77,8 @@ std::u16string Doppelklick::HandlerName(std::u16string_view basis, std::u16strin
 
 std::optional<INamedTypeSymbol::Declaration>
 Doppelklick::Erklaerung(const INamedTypeSymbol& klasse, const Projektstand& stand, std::u16string_view pfad) {
-    const std::u16string daneben = std::u16string(pfad) + u".cs";
+    const std::u16string daneben = std::u16string(pfad) + u".cs",
+                         ohneEndung = Verbinde(pfad.substr(0, pfad.rfind(u'.')), u".cs");
     std::optional<INamedTypeSymbol::Declaration> erste;
     for (const auto& erklaerung : klasse.Declarations()) {
         const std::u16string& datei = erklaerung.Tree->FilePath();
@@ -85,7 +86,7 @@ Doppelklick::Erklaerung(const INamedTypeSymbol& klasse, const Projektstand& stan
             continue;
         if (Gleich(datei, daneben, GrossKlein::Egal))
             return erklaerung;
-        if (!erste)
+        if (!erste || Gleich(datei, ohneEndung, GrossKlein::Egal))
             erste = erklaerung;
     }
     return erste;

@@ -58,74 +58,113 @@ std::vector<Abbild::Klasse> Ersatzklassen(const Compilation& kompilation) {
 
 } // namespace
 
+Abbild Bauergebnis::FuerHost(const Bauergebnis* bekannt) const {
+    const auto hat = [&](const auto& seite) { return Andere->contains(seite.first); };
+    // A host forgets nothing, so one that knows too much begins anew.
+    if (bekannt && (bekannt->Klasse != Klasse ||
+                    (bekannt->Andere != Andere && !std::ranges::all_of(*bekannt->Andere, hat))))
+        bekannt = nullptr;
+    Abbild abbild{.Ergaenzt = bekannt != nullptr};
+    if (!bekannt || bekannt->Andere != Andere)
+        for (const auto& [klasse, seite] : *Andere)
+            if (const auto alte = bekannt ? bekannt->Andere->find(klasse) : Andere->end();
+                !bekannt || alte == bekannt->Andere->end() || alte->second != seite)
+                abbild.Quellen.push_back({klasse, seite->Text()});
+    if (!bekannt || bekannt->Eigene != Eigene)
+        abbild.Quellen.push_back({Klasse, Eigene->Text()});
+    if (!bekannt || bekannt->NurInCs != NurInCs)
+        abbild.Klassen = *NurInCs;
+    return abbild;
+}
+
 VorschauBau::Ergebnis VorschauBau::Baue(const DokumentAnalyse& analyse, Analysator& analysator,
                                         const CancellationToken& abbruch) {
-    Bauergebnis ergebnis{.Fehler = Hindernis(analyse)};
-    if (!ergebnis.Fehler.empty())
-        return std::make_shared<const Bauergebnis>(std::move(ergebnis));
-    ergebnis.Klasse = KlasseVon(analyse);
-    const auto einstieg = VorschauEinstieg::Quelle(ergebnis.Klasse);
-    if (!einstieg) {
-        ergebnis = {.Fehler = u"Die Wurzel braucht x:Class mit einem gültigen Klassennamen."};
-        return std::make_shared<const Bauergebnis>(std::move(ergebnis));
-    }
+    const auto scheitere = [](std::u16string fehler) {
+        return std::make_shared<const Bauergebnis>(Bauergebnis{.Fehler = std::move(fehler)});
+    };
+    if (std::u16string hindernis = Hindernis(analyse); !hindernis.empty())
+        return scheitere(std::move(hindernis));
+    const std::u16string klasse = KlasseVon(analyse);
+    const auto einstieg = VorschauEinstieg::Quelle(klasse);
+    if (!einstieg)
+        return scheitere(u"Die Wurzel braucht x:Class mit einem gültigen Klassennamen.");
     const Ref<Compilation>& kompilation = analyse.Projekt->Kompilation;
     const auto& quellen = kompilation->SyntaxTrees();
     const ParseOptions optionen = quellen.empty() ? ParseOptions() : quellen[0]->Options();
-    std::u16string doppelte;
-    std::vector<Baum> baeume = HoleBaeume(analyse, analysator, optionen, doppelte, abbruch);
-    if (!doppelte.empty()) {
-        ergebnis.Fehler = u"Das Projekt lässt sich nicht übersetzen: " + doppelte;
-        return std::make_shared<const Bauergebnis>(std::move(ergebnis));
-    }
-    if (letztes_.Bau && letztes_.Kompilation == kompilation && letztes_.Klasse == ergebnis.Klasse &&
-        letztes_.Baeume == baeume)
-        return letztes_.Bau;
+    FolgeCode(kompilation, klasse, *einstieg, optionen);
+    FolgeSeiten(analyse, analysator, optionen, abbruch);
+    if (!umgebung_.Doppelte.empty())
+        return scheitere(u"Das Projekt lässt sich nicht übersetzen: " + umgebung_.Doppelte);
+    Baum eigene = HoleBaum(analyse.GeneratorPfad, *analyse.Eingabe, kompilation, true, optionen, abbruch);
+    if (letztes_ && letztes_->Eigene == eigene && letztes_->Andere == umgebung_.Seiten &&
+        letztes_->NurInCs == umgebung_.NurInCs)
+        return letztes_;
 
-    ergebnis.Hinweis = analyse.Fehler;
-    ergebnis.Abhaengigkeiten = Abhaengigkeiten(analyse.Projekt->Info);
-    std::vector<Baum> alle = baeume;
-    alle.push_back(
-        SyntaxTree::ParseText(VorschauEinstieg::Herkunft(), optionen, VorschauEinstieg::Herkunftsname));
-    alle.push_back(SyntaxTree::ParseText(*einstieg, optionen, VorschauEinstieg::Hinweisname));
-    if (klassenVon_ != kompilation) {
-        klassen_ = Ersatzklassen(*kompilation);
-        klassenVon_ = kompilation;
-    }
-    Uebersetze(baeume, *kompilation->RemoveSyntaxTree(analyse.Projekt->Seiten)->AddSyntaxTrees(alle),
-               ergebnis);
-    letztes_ = {std::move(baeume), kompilation, ergebnis.Klasse,
-                std::make_shared<const Bauergebnis>(std::move(ergebnis))};
-    return letztes_.Bau;
+    // Nobody here makes machine code of C#. What can be told to be wrong stops the build as a compiler would.
+    std::u16string fehler;
+    size_t anzahl = 0;
+    for (const auto& meldungen :
+         {umgebung_.Codefehler, umgebung_.Seitenfehler, Fehler(eigene->GetDiagnostics())})
+        for (const std::u16string& meldung : meldungen)
+            if (anzahl++ < MaxFehler)
+                fehler.append(fehler.empty() ? u"" : u" · ").append(meldung);
+    if (anzahl > 0)
+        return scheitere(u"Das Projekt lässt sich nicht übersetzen: " + fehler);
+    letztes_ = std::make_shared<const Bauergebnis>(
+        Bauergebnis{.Eigene = std::move(eigene),
+                    .Andere = umgebung_.Seiten,
+                    .NurInCs = umgebung_.NurInCs,
+                    .Klasse = klasse,
+                    .Abhaengigkeiten = Abhaengigkeiten(analyse.Projekt->Info),
+                    .Hinweis = analyse.Fehler});
+    return letztes_;
 }
 
-/// `doppelte` tells of two pages that are one class, as after copying one to begin the next.
-std::vector<VorschauBau::Baum> VorschauBau::HoleBaeume(const DokumentAnalyse& analyse, Analysator& analysator,
-                                                       const ParseOptions& optionen, std::u16string& doppelte,
-                                                       const CancellationToken& abbruch) {
-    const Ref<Compilation>& kompilation = analyse.Projekt->Kompilation;
-    std::vector<Baum> baeume;
-    std::unordered_map<std::u16string, std::u16string> seiten; // by class
-    const auto nimm = [&](const std::u16string& pfad, const Larix::Eingabe& eingabe, bool gezeigt) {
-        if (const auto klasse = Uebersetzer::LiesKlasse(eingabe.Dokument))
-            if (const auto [andere, neu] = seiten.try_emplace(klasse->Klasse, pfad); !neu)
-                doppelte = Verbinde(Pfad::Name(andere->second), u" und ", Pfad::Name(pfad),
-                                    u" haben dieselbe x:Class „", klasse->Klasse, u"“.");
-        if (Baum baum = HoleBaum(pfad, eingabe, kompilation, gezeigt, optionen, abbruch))
-            baeume.push_back(std::move(baum));
-    };
-    bool dabei = false;
-    for (const std::u16string& pfad : analyse.Projekt->Info.LarixDateien) {
+void VorschauBau::FolgeCode(const Ref<Compilation>& kompilation, const std::u16string& klasse,
+                            const std::u16string& einstieg, const ParseOptions& optionen) {
+    if (umgebung_.Kompilation == kompilation && umgebung_.Klasse == klasse)
+        return;
+    const auto alles = kompilation->AddSyntaxTrees(
+        {SyntaxTree::ParseText(VorschauEinstieg::Herkunft(), optionen, VorschauEinstieg::Herkunftsname),
+         SyntaxTree::ParseText(einstieg, optionen, VorschauEinstieg::Hinweisname)});
+    umgebung_ = {.Kompilation = kompilation,
+                 .Klasse = klasse,
+                 .Codefehler = Fehler(alles->GetDiagnostics()),
+                 .NurInCs = std::make_shared<const Bauergebnis::Klassen>(Ersatzklassen(*kompilation))};
+}
+
+/// Two pages may be one class, as after copying one to begin the next.
+void VorschauBau::FolgeSeiten(const DokumentAnalyse& analyse, Analysator& analysator,
+                              const ParseOptions& optionen, const CancellationToken& abbruch) {
+    std::vector<int32_t> stand = analysator.StandDerAnderen(analyse.GeneratorPfad);
+    if (umgebung_.Seiten && umgebung_.Tabellen == analyse.Tabellen && umgebung_.Stand == stand)
+        return;
+    std::map<std::u16string, std::u16string> pfade{{umgebung_.Klasse, analyse.GeneratorPfad}}; // by class
+    Bauergebnis::Seiten seiten;
+    umgebung_.Doppelte.clear();
+    umgebung_.Seitenfehler.clear();
+    const auto& dateien = analyse.Projekt->Info.LarixDateien;
+    for (const std::u16string& pfad : std::set(dateien.begin(), dateien.end())) {
         abbruch.Pruefe();
-        const bool gezeigt = Gleich(pfad, analyse.GeneratorPfad, GrossKlein::Egal);
-        dabei |= gezeigt;
-        if (const auto eingabe =
-                gezeigt ? analyse.Eingabe : analysator.EingabeDatei(pfad, analyse.Projekt, abbruch))
-            nimm(pfad, *eingabe, gezeigt);
+        if (pfad == analyse.GeneratorPfad)
+            continue;
+        const auto eingabe = analysator.EingabeDatei(pfad, analyse.Projekt, abbruch);
+        const auto klasse = eingabe ? Uebersetzer::LiesKlasse(eingabe->Dokument) : std::nullopt;
+        if (!klasse)
+            continue; // nobody can use it
+        if (const auto [andere, neu] = pfade.try_emplace(klasse->Klasse, pfad); !neu)
+            umgebung_.Doppelte = Verbinde(Pfad::Name(andere->second), u" und ", Pfad::Name(pfad),
+                                          u" haben dieselbe x:Class „", klasse->Klasse, u"“.");
+        Baum baum = HoleBaum(pfad, *eingabe, umgebung_.Kompilation, false, optionen, abbruch);
+        if (!baum)
+            continue;
+        std::ranges::move(Fehler(baum->GetDiagnostics()), std::back_inserter(umgebung_.Seitenfehler));
+        seiten.emplace(klasse->Klasse, std::move(baum));
     }
-    if (!dabei)
-        nimm(analyse.GeneratorPfad, *analyse.Eingabe, true);
-    return baeume;
+    umgebung_.Tabellen = analyse.Tabellen;
+    umgebung_.Stand = std::move(stand);
+    if (!umgebung_.Seiten || *umgebung_.Seiten != seiten)
+        umgebung_.Seiten = std::make_shared<const Bauergebnis::Seiten>(std::move(seiten));
 }
 
 VorschauBau::Baum VorschauBau::HoleBaum(const std::u16string& pfad, const Larix::Eingabe& eingabe,
@@ -143,30 +182,22 @@ VorschauBau::Baum VorschauBau::HoleBaum(const std::u16string& pfad, const Larix:
     return baum;
 }
 
-/// Nobody here makes machine code of C#. What can be told to be wrong stops the build as a compiler would.
-void VorschauBau::Uebersetze(const std::vector<Baum>& seiten, const Compilation& kompilation,
-                             Bauergebnis& ergebnis) const {
-    std::u16string fehler;
-    size_t anzahl = 0;
-    for (const Diagnostic& meldung : kompilation.GetDiagnostics())
-        if (meldung.Severity == DiagnosticSeverity::Error && anzahl++ < MaxFehler)
-            fehler.append(fehler.empty() ? u"" : u" · ").append(Beschreibe(meldung));
-    if (anzahl > 0) {
-        ergebnis.Fehler = u"Das Projekt lässt sich nicht übersetzen: " + fehler;
-        return;
-    }
-    Abbild abbild{.Klassen = klassen_};
-    for (const Baum& baum : seiten)
-        abbild.Quellen.push_back({baum->FilePath(), baum->Text()});
-    ergebnis.Assembly = abbild.Schreibe();
-}
-
 std::vector<std::u16string> VorschauBau::Abhaengigkeiten(const ProjektInfo& info) {
     std::vector<std::u16string> pfade = info.Laufzeit;
     for (const Referenz& referenz : info.Referenzen)
         pfade.push_back(referenz.Implementierung.empty() ? referenz.Pfad : referenz.Implementierung);
     pfade.resize(std::min(pfade.size(), MaxAbhaengigkeiten));
     return pfade;
+}
+
+/// What has no file only declares pages; these have their own errors.
+std::vector<std::u16string> VorschauBau::Fehler(const std::vector<Diagnostic>& meldungen) {
+    std::vector<std::u16string> fehler;
+    for (const Diagnostic& meldung : meldungen)
+        if (meldung.Severity == DiagnosticSeverity::Error && !meldung.Place.Path.empty() &&
+            fehler.size() < MaxFehler)
+            fehler.push_back(Beschreibe(meldung));
+    return fehler;
 }
 
 std::u16string VorschauBau::Beschreibe(const Diagnostic& meldung) {

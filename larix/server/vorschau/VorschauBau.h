@@ -5,13 +5,22 @@
 
 namespace Tervan::UI::Larix::Sprachserver {
 
-/// What the host of a preview is to show. Without `Assembly` it could not be built, and `Fehler` says why.
+/// What the host of a preview is to show. Without `Eigene` it could not be built, and `Fehler` says why.
 struct Bauergebnis {
-    std::optional<std::vector<uint8_t>> Assembly; // what stands for it: see Abbild
+    using Seiten = std::map<std::u16string, Ref<CSharp::SyntaxTree>>; // translated, by class
+    using Klassen = std::vector<Designer::Protokoll::Abbild::Klasse>;
+
+    Ref<CSharp::SyntaxTree> Eigene; // the page itself
+    std::shared_ptr<const Seiten>
+        Andere; // the same object as long as none of them has changed, like the next
+    std::shared_ptr<const Klassen> NurInCs;
     std::u16string Klasse;
     std::vector<std::u16string> Abhaengigkeiten; // full paths
     std::u16string Fehler;
     std::u16string Hinweis; // what is wrong though there is something to show
+
+    /// What a host lacks that has got `bekannt`, or nothing yet.
+    Designer::Protokoll::Abbild FuerHost(const Bauergebnis* bekannt) const;
 };
 
 /// Builds the preview of one document. As long as nothing has changed, the result is the very same object.
@@ -28,28 +37,34 @@ private:
         bool Gezeigt; // with marks that lead back to the markup
         Baum Quelle;  // null when there is no C# text
     };
-    struct Letztes {
-        std::vector<Baum> Baeume;
+    /// The rest of the project, which seldom changes while somebody types.
+    struct Umgebung {
         Ref<CSharp::Compilation> Kompilation;
-        std::u16string Klasse;
-        VorschauBau::Ergebnis Bau;
+        std::u16string Klasse; // of the page itself
+        std::vector<std::u16string> Codefehler;
+        std::shared_ptr<const Bauergebnis::Klassen> NurInCs;
+
+        EquatableArray<Woerterbuch> Tabellen;
+        std::vector<int32_t> Stand;
+        std::shared_ptr<const Bauergebnis::Seiten> Seiten;
+        std::u16string Doppelte; // two pages that are one class
+        std::vector<std::u16string> Seitenfehler;
     };
 
     Baum HoleBaum(const std::u16string& pfad, const Larix::Eingabe& eingabe,
                   const Ref<CSharp::Compilation>& kompilation, bool gezeigt,
                   const CSharp::ParseOptions& optionen, const CancellationToken& abbruch);
-    std::vector<Baum> HoleBaeume(const DokumentAnalyse& analyse, Analysator& analysator,
-                                 const CSharp::ParseOptions& optionen, std::u16string& doppelte,
-                                 const CancellationToken& abbruch);
-    void Uebersetze(const std::vector<Baum>& seiten, const CSharp::Compilation& kompilation,
-                    Bauergebnis& ergebnis) const;
+    void FolgeCode(const Ref<CSharp::Compilation>& kompilation, const std::u16string& klasse,
+                   const std::u16string& einstieg, const CSharp::ParseOptions& optionen);
+    void FolgeSeiten(const DokumentAnalyse& analyse, Analysator& analysator,
+                     const CSharp::ParseOptions& optionen, const CancellationToken& abbruch);
     static std::vector<std::u16string> Abhaengigkeiten(const ProjektInfo& info);
+    static std::vector<std::u16string> Fehler(const std::vector<CSharp::Diagnostic>& meldungen);
     static std::u16string Beschreibe(const CSharp::Diagnostic& meldung);
 
     std::unordered_map<std::u16string, Uebersetzt> uebersetzte_; // by path
-    Letztes letztes_;
-    Ref<CSharp::Compilation> klassenVon_;
-    std::vector<Designer::Protokoll::Abbild::Klasse> klassen_;
+    Umgebung umgebung_;
+    Ergebnis letztes_;
 };
 
 } // namespace Tervan::UI::Larix::Sprachserver

@@ -99,7 +99,7 @@ Vorschauen::OptBild Vorschauen::Aktualisiere(Fenster& fenster, bool mitBild, Abb
     if (!analyse)
         return Zustand(fenster, u"fehler", u"Das Dokument ist nicht offen.", mitBild);
     const VorschauBau::Ergebnis bau = fenster.Bau.Baue(*analyse, analysator_, abbruch);
-    if (!bau->Assembly) {
+    if (!bau->Eigene) {
         const bool hatBild = fenster.Geladen || fenster.BildBreite > 0;
         return Zustand(fenster, hatBild ? u"veraltet" : u"fehler", bau->Fehler, mitBild);
     }
@@ -128,7 +128,8 @@ Vorschauen::OptBild Vorschauen::Lade(Fenster& fenster, const VorschauBau::Ergebn
                                          .Dunkel = fenster.Dunkel,
                                          .Umgebung = fenster.Umgebung,
                                          .Voll = mitBild || fenster.GanzesBild},
-                                        *bau->Assembly);
+                                        bau->FuerHost(fenster.BeimHost.get()).Schreibe());
+    fenster.BeimHost = bau;
     return Antwort(fenster, antwort, u"aktuell", std::nullopt, bau, fassung);
 }
 
@@ -160,6 +161,7 @@ Designer::IVorschauKanal* Vorschauen::Kanal(Fenster& fenster, std::u16string& fe
     }
     fenster.Starts++;
     fenster.Ladungen = 0;
+    fenster.BeimHost = nullptr;
     fenster.Kanal = std::move(neu.Kanal);
     return fenster.Kanal.get();
 }

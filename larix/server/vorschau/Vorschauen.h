@@ -41,7 +41,8 @@ private:
         VorschauBau Bau;
         std::unique_ptr<Designer::IVorschauKanal> Kanal;
         std::u16string Umgebung;
-        VorschauBau::Ergebnis Geladen; // what the host shows; null when that isn't sure
+        VorschauBau::Ergebnis Geladen;  // what the host shows; null when that isn't sure
+        VorschauBau::Ergebnis BeimHost; // the pages that it has got
         std::u16string LetzterFehler;
         std::u16string Status = u"fehler";
         OptText Meldung;
@@ -70,6 +71,7 @@ private:
 
     Fenster& Offen(const Dokument& dokument);
     Analysator::Ergebnis Geoeffnet(const Fenster& fenster, Abbruch abbruch);
+    VorschauAblage FuegeEin(const VorschauAblegenParams& p, Abbruch abbruch);
     OptBild Aktualisiere(Fenster& fenster, bool mitBild, Abbruch abbruch);
     OptBild Lade(Fenster& fenster, const VorschauBau::Ergebnis& bau, int32_t fassung, bool mitBild);
     Designer::IVorschauKanal* Kanal(Fenster& fenster, std::u16string& fehler);

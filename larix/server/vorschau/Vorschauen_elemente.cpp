@@ -44,6 +44,13 @@ Json Edit(const DokumentAnalyse& analyse, const std::vector<Aenderung>& aenderun
     return edit.AlsJson();
 }
 
+VorschauAblage Neues(const DokumentAnalyse& analyse, Ablage::Ergebnis neu) {
+    Lsp::WorkspaceEdit edit;
+    for (Lsp::TextEdit& e : neu.Edits)
+        edit.Neu(analyse.Uri, std::move(e));
+    return {edit.AlsJson(), neu.Auswahl};
+}
+
 } // namespace
 
 CSharp::ITypeSymbol Vorschauen::ElementTyp(const DokumentAnalyse& analyse, Ort ort) {
@@ -138,20 +145,18 @@ VorschauSetzen Vorschauen::Setze(const VorschauSetzenParams& p, Abbruch abbruch)
     const size_t offset = analyse->Stand->Offset(*p.Position);
     // Fields of the code-behind and bindings know elements by their x:Name.
     const bool benennt = p.Name == u"Name" && !Attributsetzer::Lies(markup, offset, u"Name");
-    auto aenderung = Attributsetzer::Setze(markup, offset, benennt ? u"x:Name" : p.Name,
-                                           benennt && p.Wert == u"" ? std::nullopt : p.Wert);
-    if (!aenderung)
-        FalscheAngabe(u"Dort steht kein vollständiges Tag, oder Name oder Wert sind ungültig.");
     const auto typ = ElementTyp(*analyse, analyse->Stand->Ort(offset));
-    const std::u16string inhalt = typ ? Typkunde::Inhaltseigenschaft(typ) : std::u16string();
-    const bool istText = inhalt == u"Inlines"; // which say the same as Text
-    if (const auto kind = Ablage::Kindwert(markup, offset, p.Name, istText ? u"Text" : inhalt)) {
-        if (markup.Text.substr(kind->Von, kind->Bis - kind->Von).find(u'<') != std::u16string_view::npos)
-            LehneAb(
-                Verbinde(u"„", p.Name, u"“ steht als Kindelement im Text und lässt sich nur dort ändern."));
-        aenderung = Aenderung{kind->Von, kind->Bis, Attributsetzer::Maskiere(p.Wert.value_or(u""), u'\0')};
-    }
-    return {Edit(*analyse, {*aenderung})};
+    std::u16string inhalt = typ ? Typkunde::Inhaltseigenschaft(typ) : std::u16string();
+    if (inhalt == u"Inlines") // which say the same
+        inhalt = u"Text";
+    if (const auto kind = Ablage::Kindwert(markup, offset, p.Name, inhalt); kind && kind->HatElemente)
+        LehneAb(Verbinde(u"„", p.Name, u"“ steht als Kindelement im Text und lässt sich nur dort ändern."));
+    const auto aenderungen =
+        Attributsetzer::SetzeWert(markup, offset, benennt ? u"x:Name" : p.Name,
+                                  benennt && p.Wert == u"" ? std::nullopt : p.Wert, inhalt);
+    if (!aenderungen)
+        FalscheAngabe(u"Dort steht kein vollständiges Tag, oder Name oder Wert sind ungültig.");
+    return {Edit(*analyse, *aenderungen)};
 }
 
 VorschauSetzen Vorschauen::Ziehe(const VorschauZiehenParams& p, Abbruch abbruch) {
@@ -182,7 +187,22 @@ Werkzeugkiste Vorschauen::Werkzeugkiste(const VorschauParams& p, Abbruch abbruch
     return {Ablage::Werkzeuge(*analyse->Kompilation(), Klasse(*analyse))};
 }
 
+VorschauAblage Vorschauen::FuegeEin(const VorschauAblegenParams& p, Abbruch abbruch) {
+    const auto analyse = Geoeffnet(Offen(p.TextDocument), abbruch);
+    const std::u16string kopie(Trimme(*p.Markup));
+    const auto name = Ablage::Elementname(kopie);
+    if (!p.Position || !name || !analyse->Kompilation())
+        FalscheAngabe(u"In der Zwischenablage steht kein Element.");
+    auto neu = Ablage::FuegeEin(*analyse->Kompilation(), *analyse->Stand, analyse->Stand->Offset(*p.Position),
+                                kopie, Ablage::Einheit(p.TabSize, p.InsertSpaces));
+    if (!neu)
+        FalscheAngabe(Verbinde(u"Hier nimmt kein Element ein ", *name, u" auf."));
+    return Neues(*analyse, *std::move(neu));
+}
+
 VorschauAblage Vorschauen::Ablegen(const VorschauAblegenParams& p, Abbruch abbruch) {
+    if (p.Markup)
+        return FuegeEin(p, abbruch);
     Fenster& fenster = Offen(p.TextDocument);
     const Kette kette = HoleKette(fenster, p.X, p.Y, abbruch);
     const DokumentAnalyse& analyse = *kette.Analyse;
@@ -205,12 +225,8 @@ VorschauAblage Vorschauen::Ablegen(const VorschauAblegenParams& p, Abbruch abbru
         auto neu =
             Ablage::Lege(kompilation, *analyse.Stand, stuecke,
                          {offset, elementtyp, p.X - glied.X, p.Y - glied.Y}, typ, p.TabSize, p.InsertSpaces);
-        if (!neu)
-            continue;
-        Lsp::WorkspaceEdit edit;
-        for (Lsp::TextEdit& e : neu->Edits)
-            edit.Neu(analyse.Uri, std::move(e));
-        return {edit.AlsJson(), neu->Auswahl};
+        if (neu)
+            return Neues(analyse, *std::move(neu));
     }
     LehneAb(Verbinde(u"Hier nimmt kein Element ein ", typ.Name(), u" auf."));
 }

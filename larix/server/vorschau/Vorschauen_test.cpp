@@ -1,8 +1,12 @@
 #include "larix/server/vorschau/Vorschauen.h"
 
+#include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
+#include "basis/dateien/Textdatei.h"
+#include "basis/fehler/Meldung.h"
 #include "basis/proben/Probeordner.h"
 #include "basis/text/Text.h"
+#include "larix/dokument/LarixLeser.h"
 #include "larix/server/Verbindung.h"
 #include "larix/server/vorschau/Ablage.h"
 
@@ -65,6 +69,38 @@ TEST(Verschieber, RechnetMitZahlenAllein) {
         EXPECT_EQ(Verschieber::Zahl(zahl), erwartet);
 }
 
+TEST(Verschieber, LaesstBindungenStehen) {
+    const std::tuple<std::u16string, OptText> faelle[] = {
+        {u"<A Width=\"{Binding B}\"/>", u"<A Width=\"{Binding B}\" Height=\"20\"/>"},
+        {u"<A Width=\"{Binding B}\" Height=\"{Binding B}\"/>", std::nullopt},
+        {u"<A><A.Width>5</A.Width></A>", u"<A Height=\"20\"><A.Width>50</A.Width></A>"},
+        {u"<A Height=\"1\"><A.Width><Binding/></A.Width></A>",
+         u"<A Height=\"20\"><A.Width><Binding/></A.Width></A>"},
+    };
+    for (const auto& [vorher, nachher] : faelle) {
+        const auto neu = Verschieber::Groesse(Markup(vorher).Text, 1, 50, 20);
+        EXPECT_EQ(neu ? OptText(Nach(vorher, *neu)) : std::nullopt, nachher) << NachUtf8(vorher);
+    }
+}
+
+TEST(Attributsetzer, SchreibtZwischenTagsWasDortBleibt) {
+    const std::tuple<OptText, std::u16string> faelle[] = {
+        {u"a]]>b", u"<A>a]]&gt;b</A>"},
+        {u"{Binding B}", u"<A C=\"{Binding B}\"></A>"},
+        {u" b", u"<A C=\" b\"></A>"},
+        {std::nullopt, u"<A></A>"},
+    };
+    for (const auto& [wert, nachher] : faelle)
+        for (const auto& [auf, zu] : {std::pair(u"", u""), {u"<A.C>", u"</A.C>"}}) {
+            const std::u16string vorher = Verbinde(u"<A>", auf, u"alt", zu, u"</A>");
+            const std::u16string neu =
+                Nach(vorher, *Attributsetzer::SetzeWert(Markup(vorher).Text, 1, u"C", wert, u"C"));
+            EXPECT_TRUE(neu == nachher ||
+                        neu == Verbinde(u"<A>", auf, nachher.substr(3, nachher.size() - 7), zu, u"</A>"))
+                << NachUtf8(neu);
+        }
+}
+
 TEST(Ablage, PrueftVorgaben) {
     for (const char16_t* gut : {u"Width=\"1\"", u" A=\"&amp;&#x1F;\"  B-C=\"'\" "})
         EXPECT_TRUE(Ablage::GueltigeVorgabe(gut, u"L", u"T")) << NachUtf8(gut);
@@ -72,6 +108,37 @@ TEST(Ablage, PrueftVorgaben) {
          {u"", u"A", u"A=\"1\"B=\"2\"", u"A=\"<\"", u"A=\"&x;\"", u"A=\"1\" A=\"2\"", u"L=\"1\"",
           u"xmlns:a=\"1\"", u"X:Name=\"a\"", u"A=\"1"})
         EXPECT_FALSE(Ablage::GueltigeVorgabe(schlecht, u"L", u"T")) << NachUtf8(schlecht);
+}
+
+/// Whoever begins copies them.
+TEST(Anleitung, HatBeispieleOhneFehler) {
+    const std::u16string wurzel = Pfad::Verbinde(Programmordner(), u"../../../../"),
+                         texte = Pfad::Verbinde(Programmordner(), u"../../plattform/dotnet/"),
+                         anleitung = TextVon(LiesDatei(wurzel + u"larix/README.md", 1 << 20));
+    const auto beispiel = [&](std::u16string_view datei) {
+        const size_t von =
+            anleitung.find(u'\n', anleitung.find(u"```", anleitung.find(Verbinde(u"\n`", datei, u"`, "))));
+        return anleitung.substr(von + 1, anleitung.find(u"```", von) - von - 1);
+    };
+    auto kompilation =
+        CSharp::Compilation::Create(u"Notizen", {CSharp::SyntaxTree::ParseText(beispiel(u"Fenster.cs"))},
+                                    {CSharp::MetadataReference::CreateFromFile(texte + u"System.cs"),
+                                     CSharp::MetadataReference::CreateFromFile(texte + u"Tervan.UI.cs")});
+    std::vector<Dokument> seiten;
+    std::vector<Woerterbuch> tabellen;
+    for (const char16_t* datei : {u"Fenster.larix", u"Stile.larix"}) {
+        seiten.push_back(LarixLeser::Lies(datei, beispiel(datei)));
+        tabellen.push_back(Uebersetzer::LiesWoerterbuch(seiten.back(), *kompilation));
+    }
+    for (const Dokument& seite : seiten) {
+        const Ausgabe ausgabe =
+            Uebersetzer::Uebersetze(Abhaengigkeiten::Waehle(seite, tabellen), *kompilation);
+        for (const DiagnoseInfo& meldung : ausgabe.Diagnosen)
+            ADD_FAILURE() << NachUtf8(meldung.Text);
+        kompilation = kompilation->AddSyntaxTrees({CSharp::SyntaxTree::ParseText(ausgabe.Quelltext)});
+    }
+    for (const CSharp::Diagnostic& meldung : kompilation->GetDiagnostics())
+        ADD_FAILURE() << NachUtf8(meldung.Message);
 }
 
 // The previews, with hosts that the test plays ------------------------------------------------
@@ -99,8 +166,9 @@ protected:
     class Kanal final : public Designer::IVorschauKanal {
     public:
         explicit Kanal(VorschauenTest& test) : test_(test) {}
-        std::optional<VorschauInhalt> Frage(VorschauKopf kopf, std::span<const uint8_t>) override {
+        std::optional<VorschauInhalt> Frage(VorschauKopf kopf, std::span<const uint8_t> nutzlast) override {
             test_.fragen += kopf.Art + u' ';
+            test_.gesendet = AlsZeichen(nutzlast);
             auto antwort = test_.antworte(kopf);
             if (!antwort)
                 tot_ = u"Kaputt.";
@@ -157,6 +225,7 @@ protected:
     const std::u16string uri = Dateiuri::Von(In(u"Seite.larix"));
     const Lsp::TextDocumentIdentifier dokument{uri};
     std::u16string text, fragen;
+    std::string gesendet; // with the last request
     int32_t version = 1, starts = 0;
     std::function<std::optional<VorschauInhalt>(const VorschauKopf&)> antworte = [](auto&) { return Bild(); };
 
@@ -189,6 +258,27 @@ TEST_F(VorschauenTest, FolgtDemText) {
     EXPECT_EQ(danach.at(0).Status, u"veraltet");
     EXPECT_TRUE(danach.at(0).Kacheln.empty());
     EXPECT_EQ(fragen, u"laden laden ");
+}
+
+/// A letter costs the same however many pages there are.
+TEST_F(VorschauenTest, SendetNurWasNeuIst) {
+    Schreibe(u"Andere.larix",
+             "<Window x:Class='P.Andere' xmlns='urn:tervan:larix' xmlns:x='urn:tervan:larix:x' />");
+    quelle->Seiten.push_back(In(u"Andere.larix"));
+    const auto enthaelt = [&](std::string_view klasse) { return gesendet.find(klasse) != gesendet.npos; };
+    Oeffne();
+    EXPECT_TRUE(enthaelt("class Seite") && enthaelt("class Andere"));
+    Setze(u"<Grid />");
+    EXPECT_EQ(Leerlauf().size(), 1u);
+    EXPECT_TRUE(enthaelt("class Seite") && !enthaelt("class Andere"));
+
+    antworte = [](auto&) { return std::nullopt; }; // the host dies
+    Setze(u"<Canvas />");
+    Leerlauf();
+    antworte = [](auto&) { return Bild(); };
+    Setze(u"<Border />");
+    Leerlauf();
+    EXPECT_TRUE(enthaelt("class Seite") && enthaelt("class Andere")) << "a new host knows nothing";
 }
 
 TEST_F(VorschauenTest, SagtWasDemProjektFehlt) {
@@ -299,6 +389,28 @@ TEST_F(VorschauenTest, BearbeitetDasMarkup) {
                       .Edit[u"changes"][uri][0][u"newText"]
                       .AlsText(),
                   u"\n  <Button Canvas.Left=\"0\" Canvas.Top=\"0\" Content=\"Button\" />\n");
+
+    // A copy goes into the selection, or behind it, or behind what is around it.
+    Setze(u"<Canvas><Border><Button Content='x' /></Border><TextBox /></Canvas>");
+    const std::tuple<int, std::u16string, std::string> kopien[] = {
+        {1, u" <CheckBox />\n", "\n  <CheckBox />\n</Canvas>"},
+        {1, u"<Canvas><Border><Button Content='x' /></Border><TextBox /></Canvas>",
+         "Hier nimmt kein Element ein Canvas auf."},
+        {17, u"<CheckBox />", "<CheckBox /><TextBox"}, // a border has room for one
+        {48, u"<TextBox />", "<TextBox /></Canvas>"},  // the original
+        {48, u"x", "In der Zwischenablage steht kein Element."},
+    };
+    for (const auto& [stelle, kopie, soll] : kopien) {
+        const std::string neu = Fehler([&] {
+            const Json edit =
+                vorschauen.Ablegen({dokument, {}, 0, 0, 2, true, Lsp::Position{1, stelle}, kopie}, {})
+                    .Edit[u"changes"][uri][0];
+            const auto von = size_t(VonJson<Lsp::Range>(edit[u"range"]).End.Character);
+            const std::u16string zeile = text.substr(text.find(u'\n') + 1);
+            throw JsonRpcFehler(0, std::u16string(*edit[u"newText"].AlsText()).append(zeile, von, 9));
+        });
+        EXPECT_TRUE(neu.starts_with(soll)) << neu << " instead of " << soll;
+    }
 
     antworte = [](const VorschauKopf& k) {
         return k.Art == u"laden"

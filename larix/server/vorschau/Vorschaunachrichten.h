@@ -49,7 +49,8 @@ struct VorschauAblegenParams {
     int32_t TabSize = 0;
     bool InsertSpaces = false;
     std::optional<Lsp::Position> Position; // of the element that is to take it, else one around or in it
-    TERVAN_VERBUND(VorschauAblegenParams, TextDocument, Typ, X, Y, TabSize, InsertSpaces, Position)
+    OptText Markup;                        // a whole element, which is copied there instead of a new one
+    TERVAN_VERBUND(VorschauAblegenParams, TextDocument, Typ, X, Y, TabSize, InsertSpaces, Position, Markup)
 };
 
 struct VorschauEreignisParams {
