@@ -218,10 +218,16 @@ Aufgabe<std::optional<std::vector<TextEdit>>> LspKunde::FormatierenAsync(std::u1
 
 Aufgabe<std::optional<std::vector<int32_t>>> LspKunde::FarbenAsync(std::u16string uri,
                                                                    CancellationToken abbruch) {
-    return Lies<std::vector<int32_t>>(
-        FrageAsync(rpc_, Faehigkeiten().Farblegende.has_value(), u"textDocument/semanticTokens/full",
-                   NachJson(SemanticTokensParams{{std::move(uri)}}), std::move(abbruch)),
-        [](const Json& json) { return LspLeser::Farben(json, HoechstensFarben); });
+    const Ref ich(this);
+    const auto halt = co_await farbplaetze_.Nimm();
+    if (abbruch.IstAbgebrochen())
+        co_return std::nullopt;
+    Json frage = NachJson(SemanticTokensParams{{std::move(uri)}});
+    auto antwort = FrageAsync(rpc_, Faehigkeiten().Farblegende.has_value(),
+                              u"textDocument/semanticTokens/full", std::move(frage), std::move(abbruch));
+    auto farben = Lies<std::vector<int32_t>>(
+        std::move(antwort), [](const Json& json) { return LspLeser::Farben(json, HoechstensFarben); });
+    co_return co_await farben;
 }
 
 // For extensions --------------------------------------------------------------------

@@ -2,6 +2,7 @@
 
 #include "app/kern/LspDokument.h"
 #include "app/protokoll/Sprachmeldungen.h"
+#include "basis/aufgaben/Aufgabensperre.h"
 #include "global/jsonrpc/RpcGegenstelle.h"
 #include "global/lsp/LspLeser.h"
 
@@ -72,6 +73,7 @@ private:
                                                    CancellationToken abbruch);
 
     const Ref<Global::RpcGegenstelle> rpc_;
+    Aufgabensperre farbplaetze_{8}; // for who opens a hundred files: servers refuse so many questions at once
     mutable std::mutex sperre_;
     Global::Lsp::ServerFaehigkeiten faehigkeiten_;
 };

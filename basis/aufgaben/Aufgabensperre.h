@@ -11,11 +11,13 @@ namespace Tervan {
 ///
 ///     auto halt = co_await sperre.Nimm();
 ///
-/// Whoever asks first gets it first, and has it until the last copy of `halt` is gone.
+/// Whoever asks first gets it first, and has it until the last copy of `halt` is gone. With more than one
+/// place, so many have it at once.
 class Aufgabensperre {
 public:
     using Halt = std::shared_ptr<const void>;
 
+    explicit Aufgabensperre(int plaetze = 1) { stand_->frei = plaetze; }
     Aufgabe<Halt> Nimm() { return Stand::Nimm(stand_); }
 
 private:
@@ -23,10 +25,12 @@ private:
         static Aufgabe<Halt> Nimm(const std::shared_ptr<Stand>& ich) {
             Aufgabenquelle<Halt> quelle;
             std::lock_guard halt(ich->sperre);
-            if (std::exchange(ich->belegt, true))
+            if (ich->frei == 0) {
                 ich->wartende.push_back(quelle);
-            else
+            } else {
+                ich->frei--;
                 quelle.Setze(NeuerHalt(ich));
+            }
             return quelle.HoleAufgabe();
         }
         static Halt NeuerHalt(const std::shared_ptr<Stand>& ich) {
@@ -35,7 +39,7 @@ private:
         static void Gib(const std::shared_ptr<Stand>& ich) {
             std::unique_lock halt(ich->sperre);
             if (ich->wartende.empty()) {
-                ich->belegt = false;
+                ich->frei++;
                 return;
             }
             auto naechster = std::move(ich->wartende.front());
@@ -45,7 +49,7 @@ private:
         }
 
         std::mutex sperre;
-        bool belegt = false;
+        int frei = 0;
         std::deque<Aufgabenquelle<Halt>> wartende;
     };
     std::shared_ptr<Stand> stand_ = std::make_shared<Stand>();
