@@ -17,6 +17,8 @@
 #include "basis/text/Ausdruck.h"
 #include "basis/text/Text.h"
 #include "basis/text/Unicode.h"
+#include "ui/core/Nebenbei.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
 
 #include <set>
 
@@ -58,8 +60,15 @@ private:
     Aufgabe<> FormatierenAsync();
     Aufgabe<> NeuStartenAsync();
 
+    void BeiTaste(EditorDokument& dokument, UI::Eingabe::KeyEventArgs& e);
+    Aufgabe<> NimmZurueckAsync(Ref<EditorDokument> dokument);
+
     IStudio& studio_; // owns this
     Ref<Bearbeitungen> bearbeitungen_;
+    struct {
+        Bearbeitungen::Staende Offene; // as it has left them
+        std::shared_ptr<Dateiaenderungen> Geschlossene;
+    } umbenannt_; // last
 };
 
 static const Baustein<Sprachbefehle> baustein;
@@ -82,6 +91,14 @@ void Sprachbefehle::Aufbau() {
     studio_.Sprachen().ZustandGeaendert +=
         [this, ui = studio_.Bruecke()](auto&&...) { ui->Auf([this](IStudio&) { SetzeKontext(); }); };
     studio_.AktivGewechselt += {this, &Sprachbefehle::SetzeKontext};
+    studio_.DokumentGeoeffnet += [this](EditorDokument& dokument) {
+        dokument.Editor().AddHandler(
+            UI::UIElement::PreviewKeyDownEvent,
+            [ich = Schwach(this), d = Schwach(&dokument)](UI::UIElement&, UI::Eingabe::KeyEventArgs& e) {
+                if (const Ref<Sprachbefehle> befehle = ich.Hole(); befehle && d.Hole())
+                    befehle->BeiTaste(*d.Hole(), e);
+            });
+    };
     SetzeKontext();
     studio_.Biete({.Id = u"editor.gzDefinition"}, this, &Sprachbefehle::GzDefinitionAsync);
     studio_.Biete({.Id = u"editor.umbenennen"}, this, &Sprachbefehle::UmbenennenAsync);
@@ -274,7 +291,7 @@ Sprachbefehle::FrageNachProgrammenAsync(Global::Lsp::LspBearbeitung edit) {
     const auto antwort = co_await Dialoge::MeldungAsync(
         studio_.Fenster(), MeldungsArt::Warnung,
         Verbinde(u"Diesen Namen gibt es in mehreren Programmen. Auch in diesen Dateien umbenennen? Sie sind "
-                 u"nicht geöffnet, und Rückgängig erreicht sie nicht:",
+                 u"nicht geöffnet:",
                  liste),
         knoepfe);
     if (antwort == knoepfe[0])
@@ -357,10 +374,16 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync(IStudio::Argumente vorschlag) {
     if (!edit)
         co_return;
     const std::u16string zahl = Dateizahl(*edit);
-    if (const auto fehler = co_await bearbeitungen_->AnwendenAsync(std::move(*edit), staende)) {
+    const auto geschlossene = std::make_shared<Dateiaenderungen>();
+    if (const auto fehler = co_await bearbeitungen_->AnwendenAsync(std::move(*edit), staende, geschlossene)) {
         co_await MeldeUmbenennenAsync(*fehler);
         co_return;
     }
+    umbenannt_ = {bearbeitungen_->Merke(), geschlossene};
+    std::erase_if(umbenannt_.Offene, [&](const auto& offenes) {
+        const auto vorher = staende.find(offenes.first);
+        return vorher != staende.end() && vorher->second == offenes.second;
+    });
     studio_.SetzeZustand(u"Umbenannt in " + zahl);
     if (!wartet)
         co_return;
@@ -371,7 +394,51 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync(IStudio::Argumente vorschlag) {
     editor.SetCaretIndex(editor.Document().Index({ziel->Stelle.Line, spalte}));
 }
 
-/// What isn't open is written at once, and undo doesn't reach it.
+/// The first undo after a renaming concerns all that this has changed.
+void Sprachbefehle::BeiTaste(EditorDokument& dokument, UI::Eingabe::KeyEventArgs& e) {
+    if (e.Key != UI::Eingabe::Key::Z || e.Modifikatoren != UI::Eingabe::ModifierKeys::Control ||
+        e.Source != &dokument.Editor() || !umbenannt_.Geschlossene)
+        return;
+    const auto hier = umbenannt_.Offene.find(dokument.EchterPfad());
+    if (hier == umbenannt_.Offene.end() || hier->second != dokument.Stand() ||
+        umbenannt_.Offene.size() + umbenannt_.Geschlossene->Anzahl() < 2)
+        return;
+    e.Handled = true;
+    Nebenbei(NimmZurueckAsync(Ref(&dokument)));
+}
+
+Aufgabe<> Sprachbefehle::NimmZurueckAsync(Ref<EditorDokument> dokument) {
+    const Ref ich(this);
+    const auto umbenannt = std::exchange(umbenannt_, {});
+    const auto geschlossene = umbenannt.Geschlossene;
+    bool ueberall = true;
+    if (geschlossene->Anzahl() > 0) {
+        ueberall = co_await ImHintergrundAsync([geschlossene] { return geschlossene->Stehen(); });
+        if (ueberall) {
+            const std::vector<std::u16string> knoepfe{u"Überall zurücknehmen", u"Nur in dieser Datei"};
+            const auto antwort = co_await Dialoge::MeldungAsync(
+                studio_.Fenster(), MeldungsArt::Warnung,
+                Verbinde(u"Das Umbenennen hat auch ", geschlossene->Anzahl(),
+                         geschlossene->Anzahl() == 1 ? u" Datei" : u" Dateien",
+                         u" geändert, die nicht geöffnet sind. Auch dort zurücknehmen?"),
+                knoepfe);
+            ueberall = antwort == knoepfe[0];
+        } else {
+            studio_.SetzeZustand(u"Andere Dateien wurden inzwischen geändert; zurückgenommen ist nur diese.");
+        }
+    }
+    if (!ueberall) {
+        dokument->Editor().Undo();
+        co_return;
+    }
+    for (const auto& editor : studio_.Editoren())
+        if (const auto stand = umbenannt.Offene.find(editor->EchterPfad());
+            stand != umbenannt.Offene.end() && stand->second == editor->Stand())
+            editor->Editor().Undo();
+    co_await ImHintergrundAsync([geschlossene] { geschlossene->NimmZurueck(); });
+}
+
+/// What isn't open is written at once.
 std::u16string Sprachbefehle::Dateizahl(const Global::Lsp::LspBearbeitung& edit) const {
     std::set<std::u16string> alle, geschlossene;
     for (const auto& aenderung : edit.Aenderungen) {

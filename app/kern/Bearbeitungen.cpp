@@ -20,38 +20,8 @@ using Dateiedits = std::map<std::u16string, Dokumentaenderung>; // by path
 constexpr int64_t Hoechstgroesse = 64 << 20;
 constexpr std::string_view Marke = "\xEF\xBB\xBF"; // some files say with it that they are UTF-8
 
-/// Files that were changed, with what they held before.
-class Geaenderte {
-public:
-    void Aendere(const std::u16string& pfad, std::span<const TextEdit> edits) {
-        Bytes alt = LiesDatei(pfad, Hoechstgroesse);
-        std::string_view bytes = AlsZeichen(alt);
-        bool markiert = bytes.starts_with(Marke);
-        // Another encoding would not survive being written as UTF-8.
-        auto text = VonUtf8Streng(markiert ? bytes.substr(Marke.size()) : bytes);
-        if (!text)
-            throw IOException(u"Die Datei ist nicht in UTF-8 geschrieben.");
-        auto neu = Bearbeitungen::Neu(*text, edits);
-        if (!neu)
-            throw IOException(u"Die Änderungen überlappen sich.");
-        std::string inhalt = (markiert ? std::string(Marke) : "") + NachUtf8(*neu);
-        ErsetzeDatei(pfad, AlsBytes(inhalt));
-        alte_.emplace_back(pfad, std::move(alt));
-    }
-    void StelleWiederHer() {
-        for (auto& [pfad, inhalt] : alte_)
-            try {
-                ErsetzeDatei(pfad, inhalt);
-            } catch (const Ausnahme&) { // the others still get theirs
-            }
-    }
-
-private:
-    std::vector<std::pair<std::u16string, Bytes>> alte_;
-};
-
 /// All or none.
-Wahltext AendereDateien(const Dateiedits& dateien, Geaenderte& geaenderte) {
+Wahltext AendereDateien(const Dateiedits& dateien, Dateiaenderungen& geaenderte) {
     for (auto& [pfad, aenderung] : dateien) {
         std::u16string grund;
         try {
@@ -62,14 +32,14 @@ Wahltext AendereDateien(const Dateiedits& dateien, Geaenderte& geaenderte) {
         } catch (const UnauthorizedAccessException& e) {
             grund = e.Nachricht();
         }
-        geaenderte.StelleWiederHer();
+        geaenderte.NimmZurueck();
         return Verbinde(Pfad::Name(pfad), u" liess sich nicht ändern: ", grund);
     }
     return std::nullopt;
 }
 
 /// Disks may be slow.
-Aufgabe<Wahltext> AendereDateienAsync(Dateiedits dateien, std::shared_ptr<Geaenderte> geaenderte) {
+Aufgabe<Wahltext> AendereDateienAsync(Dateiedits dateien, std::shared_ptr<Dateiaenderungen> geaenderte) {
     return ImHintergrundAsync([dateien = std::move(dateien), geaenderte = std::move(geaenderte)] {
         return AendereDateien(dateien, *geaenderte);
     });
@@ -109,6 +79,41 @@ Wahltext Hindernis(const IOffenesDokument& dokument, std::span<const TextEdit> e
 
 } // namespace
 
+void Dateiaenderungen::Aendere(const std::u16string& pfad, std::span<const TextEdit> edits) {
+    Bytes alt = LiesDatei(pfad, Hoechstgroesse);
+    std::string_view bytes = AlsZeichen(alt);
+    bool markiert = bytes.starts_with(Marke);
+    // Another encoding would not survive being written as UTF-8.
+    auto text = VonUtf8Streng(markiert ? bytes.substr(Marke.size()) : bytes);
+    if (!text)
+        throw IOException(u"Die Datei ist nicht in UTF-8 geschrieben.");
+    auto neu = Bearbeitungen::Neu(*text, edits);
+    if (!neu)
+        throw IOException(u"Die Änderungen überlappen sich.");
+    const std::string inhalt = (markiert ? std::string(Marke) : "") + NachUtf8(*neu);
+    const auto geschrieben = AlsBytes(inhalt);
+    ErsetzeDatei(pfad, geschrieben);
+    geaenderte_.push_back({pfad, std::move(alt), Bytes({geschrieben.begin(), geschrieben.end()})});
+}
+
+void Dateiaenderungen::NimmZurueck() {
+    for (const Datei& datei : std::exchange(geaenderte_, {}))
+        try {
+            ErsetzeDatei(datei.Pfad, datei.Alt);
+        } catch (const Ausnahme&) { // the others still get theirs
+        }
+}
+
+bool Dateiaenderungen::Stehen() const {
+    return std::ranges::all_of(geaenderte_, [](const Datei& datei) {
+        try {
+            return std::ranges::equal(LiesDatei(datei.Pfad, Hoechstgroesse), datei.Neu);
+        } catch (const Ausnahme&) {
+            return false;
+        }
+    });
+}
+
 std::vector<CodeErsetzung> Bearbeitungen::Bereiche(std::u16string_view text,
                                                    std::span<const TextEdit> edits) {
     Zeilentafel zeilen;
@@ -143,7 +148,8 @@ Bearbeitungen::Staende Bearbeitungen::Merke() const {
     return staende;
 }
 
-Aufgabe<Wahltext> Bearbeitungen::AnwendenAsync(LspBearbeitung bearbeitung, std::optional<Staende> vorher) {
+Aufgabe<Wahltext> Bearbeitungen::AnwendenAsync(LspBearbeitung bearbeitung, std::optional<Staende> vorher,
+                                               std::shared_ptr<Dateiaenderungen> geaenderte) {
     const Ref ich(this);
     if (bearbeitung.Fehler)
         co_return bearbeitung.Fehler;
@@ -177,12 +183,13 @@ Aufgabe<Wahltext> Bearbeitungen::AnwendenAsync(LspBearbeitung bearbeitung, std::
     for (const auto& [pfad, aenderung] : offene) // before anything is written
         if (auto grund = Hindernis(*Finde(pfad), aenderung.Edits))
             co_return grund;
-    auto geaenderte = std::make_shared<Geaenderte>();
+    if (!geaenderte)
+        geaenderte = std::make_shared<Dateiaenderungen>();
     auto geschrieben = AendereDateienAsync(std::move(dateien), geaenderte);
     if (auto grund = co_await geschrieben)
         co_return grund;
     if (auto grund = geaenderter()) { // while the files were written
-        geaenderte->StelleWiederHer();
+        geaenderte->NimmZurueck();
         co_return grund;
     }
     for (const auto& [pfad, aenderung] : offene) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "basis/aufgaben/Aufgabe.h"
+#include "basis/dateien/Datei.h"
 #include "global/lsp/LspLeser.h"
 #include "global/sprachen/CodeErsetzung.h"
 
@@ -28,6 +29,23 @@ public:
     virtual bool ErsetzeMehrere(const std::vector<CodeErsetzung>& ersetzungen) = 0;
 };
 
+/// Files that were changed on disk, with what they held before and after.
+class Dateiaenderungen {
+public:
+    void Aendere(const std::u16string& pfad, std::span<const Global::Lsp::TextEdit> edits);
+    void NimmZurueck();
+    size_t Anzahl() const { return geaenderte_.size(); }
+    /// Nobody has changed them since.
+    bool Stehen() const;
+
+private:
+    struct Datei {
+        std::u16string Pfad;
+        Bytes Alt, Neu;
+    };
+    std::vector<Datei> geaenderte_;
+};
+
 /// Applies what language servers want to be edited: open documents are changed in their editors, all other
 /// files on disk. Belongs to the UI thread.
 class Bearbeitungen final : public Objekt {
@@ -40,9 +58,10 @@ public:
     /// The open documents as they are. To be taken before a server is asked for an edit.
     Staende Merke() const;
     /// Why it didn't work, or nothing. Files are changed all or none. When the edit answers a question,
-    /// `vorher` keeps it from hitting a text that has changed meanwhile.
+    /// `vorher` keeps it from hitting a text that has changed meanwhile. `dateien` tells what was written.
     Aufgabe<std::optional<std::u16string>> AnwendenAsync(Global::Lsp::LspBearbeitung bearbeitung,
-                                                         std::optional<Staende> vorher = {});
+                                                         std::optional<Staende> vorher = {},
+                                                         std::shared_ptr<Dateiaenderungen> dateien = {});
 
     static std::vector<CodeErsetzung> Bereiche(std::u16string_view text,
                                                std::span<const Global::Lsp::TextEdit> edits);
