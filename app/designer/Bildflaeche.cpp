@@ -98,12 +98,14 @@ void Bildflaeche::Nimm(const Json& bild, double skalierung) {
                               pixel_.begin() + ptrdiff_t(y + zeile) * breite_ + x);
     }
     bild_ = BitmapSource::Create(breite_, hoehe_, pixel_, 96, 96);
+    SetFocusable(true);
     PassePlatzAn();
     InvalidateVisual();
 }
 
 void Bildflaeche::Leere() {
     bild_ = nullptr;
+    SetFocusable(false);
     breite_ = hoehe_ = 0; // the next picture begins anew
     PassePlatzAn();
     Umrahme(std::nullopt);
@@ -135,7 +137,6 @@ Point Bildflaeche::Auswahlmitte() const {
 
 void Bildflaeche::SetBedienung(bool bedienung) {
     bedienung_ = bedienung;
-    SetFocusable(bedienung);
     if (bedienung)
         Focus();
     InvalidateVisual();
@@ -199,14 +200,13 @@ void Bildflaeche::OnRender(DrawingContext& zeichnung) {
 void Bildflaeche::Druecke(PointerEventArgs& e) {
     if (!bild_ || !fang_.Nimm(e))
         return;
+    Focus();
     start_ = Ort(e.Position);
     weg_ = {};
     zug_ = Zug::Keiner;
     gewaehlt_ = false;
-    if (bedienung_) {
-        Focus();
+    if (bedienung_)
         return Bedient({.Ereignis = u"druecken", .Ort = start_, .Mod = e.Modifikatoren});
-    }
     zug_ = Zug::Lage;
     const double weite = Griffweite / Faktor();
     const Rect r = rahmen_.value_or(Rect{});
@@ -249,11 +249,35 @@ void Bildflaeche::Lasse(PointerEventArgs& e) {
         Vergroessert({rahmen_->Width + weg.X, rahmen_->Height + weg.Y});
 }
 
+// The keyboard ------------------------------------------------------------------------------
+
 void Bildflaeche::BeiTaste(KeyEventArgs& e) {
-    if (!bedienung_ || Tippt(e))
-        return;
-    Bedient({.Ereignis = u"taste", .Key = AufzaehlungsText(e.Key), .Mod = e.Modifikatoren});
-    e.Handled = true;
+    if (!bedienung_)
+        e.Handled = Bearbeitungstaste(e);
+    else if (!Tippt(e)) {
+        Bedient({.Ereignis = u"taste", .Key = AufzaehlungsText(e.Key), .Mod = e.Modifikatoren});
+        e.Handled = true;
+    }
+}
+
+bool Bildflaeche::Bearbeitungstaste(const KeyEventArgs& e) {
+    const bool strg = e.Modifikatoren == ModifierKeys::Control,
+               umschalt = e.Modifikatoren == ModifierKeys::Shift;
+    if (e.Key == Key::Delete && e.Modifikatoren == ModifierKeys::None)
+        return e.Wiederholung || Befiehl(Elementbefehl::Loeschen);
+    if ((strg && e.Key == Key::C) || (strg && e.Key == Key::Insert))
+        return Copy();
+    if ((strg && e.Key == Key::X) || (umschalt && e.Key == Key::Delete))
+        return Cut();
+    if ((strg && e.Key == Key::V) || (umschalt && e.Key == Key::Insert))
+        return Paste();
+    return false;
+}
+
+bool Bildflaeche::Befiehl(Elementbefehl befehl) {
+    if (!bedienung_)
+        Befohlen(befehl);
+    return !bedienung_;
 }
 
 } // namespace Tervan::Studio::App

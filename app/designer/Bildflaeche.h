@@ -21,6 +21,9 @@ struct Bedienung {
     UI::Eingabe::ModifierKeys Mod = UI::Eingabe::ModifierKeys::None;
 };
 
+/// What the keyboard does to the framed element.
+enum class Elementbefehl : uint8_t { Loeschen, Ausschneiden, Kopieren, Einfuegen };
+
 /// The picture of a page, with a frame around the selected element that can be dragged. All places are those
 /// of the page.
 class Bildflaeche final : public UI::FrameworkElement {
@@ -40,12 +43,17 @@ public:
     /// Pointer and keyboard work on the page itself.
     void SetBedienung(bool bedienung);
 
+    bool Copy() { return Befiehl(Elementbefehl::Kopieren); }
+    bool Cut() { return Befiehl(Elementbefehl::Ausschneiden); }
+    bool Paste() { return Befiehl(Elementbefehl::Einfuegen); }
+
     Ereignis<Point> Geklickt; ///< pressed, or released where a drag could have begun
     Ereignis<Point> Doppelgeklickt;
     Ereignis<Point> Verschoben;                      ///< by so much
     Ereignis<Point> Vergroessert;                    ///< to this width and height
     Ereignis<const std::u16string&, Point> Abgelegt; ///< a type of the toolbox
     Ereignis<const Bedienung&> Bedient;
+    Ereignis<Elementbefehl> Befohlen;
 
     static constexpr std::u16string_view Format = u"Tervan.Werkzeug";
 
@@ -63,6 +71,8 @@ private:
     void Bewege(UI::Eingabe::PointerEventArgs& e);
     void Lasse(UI::Eingabe::PointerEventArgs& e);
     void BeiTaste(UI::Eingabe::KeyEventArgs& e);
+    bool Bearbeitungstaste(const UI::Eingabe::KeyEventArgs& e);
+    bool Befiehl(Elementbefehl befehl);
     Rect Gezogen() const;
 
     std::vector<uint32_t> pixel_;

@@ -17,6 +17,31 @@ namespace Tervan::Studio::App {
 
 using UI::Controls::SplitContainer;
 
+/// The picture of a page and its text. In low windows they share the height that there is.
+class Seitenteilung final : public SplitContainer {
+    TERVAN_KLASSE(Seitenteilung, SplitContainer, u"Tervan.Studio.App")
+
+protected:
+    void Aufbau() override {
+        SplitContainer::Aufbau();
+        SetOrientation(UI::Layout::Orientation::Horizontal);
+        SetPanel1MinSize(120);
+        SetPanel2MinSize(80);
+        SplitterMoved += [this](SplitContainer&) { verschoben_ = true; };
+    }
+    UI::Size MeasureOverride(UI::Size verfuegbar) override {
+        constexpr double bildhoehe = 300;
+        if (std::isfinite(verfuegbar.Height) && !verschoben_ &&
+            std::exchange(hoehe_, verfuegbar.Height) != verfuegbar.Height)
+            SetSplitterDistance(std::min(bildhoehe, verfuegbar.Height / 2));
+        return SplitContainer::MeasureOverride(verfuegbar);
+    }
+
+private:
+    double hoehe_ = 0;
+    bool verschoben_ = false; // the user has decided
+};
+
 /// Gives every page a designer above its text. Those in sight have a preview.
 class Designer final : public Objekt {
     TERVAN_KLASSE(Designer, Objekt, u"Tervan.Studio.App")
@@ -97,9 +122,7 @@ void Designer::Begleite(EditorDokument& dokument) {
     auto flaeche = Neu<Seitendesigner>(studio_, dokument);
     flaeche->Zugestimmt += [this, pfad = dokument.Pfad()] { Nebenbei(StimmeZu(pfad, true)); };
     flaeche->AuswahlGeaendert += {this, &Designer::Folge};
-    auto teilung = Neu<SplitContainer>();
-    teilung->SetOrientation(UI::Layout::Orientation::Horizontal);
-    teilung->SetSplitterDistance(300);
+    auto teilung = Neu<Seitenteilung>();
     teilung->SetPanel1Collapsed(zugeklappt_);
     const Ref<Objekt> text(dokument.Content());
     dokument.SetContent(nullptr); // it gets another place

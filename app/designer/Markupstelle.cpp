@@ -43,6 +43,39 @@ std::pair<size_t, size_t> Elementbereich(std::u16string_view text, size_t name) 
     return {name, std::min(text.find_first_of(u" \t\r\n/>", name), text.size())};
 }
 
+/// 0 in the first one.
+static size_t Zeilenanfang(std::u16string_view text, size_t ort) {
+    return ort == 0 ? 0 : text.find_last_of(u"\r\n", ort - 1) + 1;
+}
+
+std::pair<size_t, size_t> MitZeile(std::u16string_view text, std::pair<size_t, size_t> bereich) {
+    const size_t zeile = Zeilenanfang(text, bereich.first);
+    const size_t ende = text.find_first_not_of(u" \t", bereich.second);
+    if (text.find_first_not_of(u" \t", zeile) != bereich.first || ende == text.npos ||
+        (text[ende] != u'\r' && text[ende] != u'\n'))
+        return bereich;
+    return {zeile, ende + (text.substr(ende).starts_with(u"\r\n") ? 2 : 1)};
+}
+
+std::optional<size_t> Elementname(std::u16string_view text, size_t ort) {
+    const size_t erstes = std::min(text.find_first_not_of(u" \t", Zeilenanfang(text, ort)), text.size());
+    const size_t tag = text.rfind(u'<', std::max(erstes, ort));
+    if (tag == text.npos || tag + 1 >= text.size() || std::u16string_view(u"/!?").find(text[tag + 1]) < 3)
+        return std::nullopt;
+    return tag + 1;
+}
+
+std::optional<size_t> Elternname(std::u16string_view text, size_t name) {
+    for (size_t tag = name - 1; tag > 0 && (tag = text.rfind(u'<', tag - 1)) != text.npos;) {
+        const std::u16string_view rest = text.substr(tag + 1);
+        const bool eigenschaft = rest.substr(0, rest.find_first_of(u" \t\r\n/>")).find(u'.') != rest.npos;
+        if (!eigenschaft && std::u16string_view(u"/!?").find(rest[0]) == rest.npos &&
+            Elementbereich(text, tag + 1).second > name)
+            return tag + 1;
+    }
+    return std::nullopt;
+}
+
 std::u16string_view Wurzeltag(std::u16string_view text) {
     for (size_t von = text.find(u'<'); von != text.npos; von = text.find(u'<', von + 1)) {
         const std::u16string_view rest = text.substr(von);

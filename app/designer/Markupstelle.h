@@ -10,6 +10,16 @@ namespace Tervan::Studio::App {
 /// none.
 std::pair<size_t, size_t> Elementbereich(std::u16string_view text, size_t name);
 
+/// The same range with its lines, where nothing else stands on them.
+std::pair<size_t, size_t> MitZeile(std::u16string_view text, std::pair<size_t, size_t> bereich);
+
+/// The name of the element to which a place in the text belongs: the one whose tag begins in front of it, or
+/// whose line it begins.
+std::optional<size_t> Elementname(std::u16string_view text, size_t ort);
+
+/// The name of the element around another one. The page itself has none.
+std::optional<size_t> Elternname(std::u16string_view text, size_t name);
+
 /// The first tag of an element, without its "<" and ">"; empty where there is none.
 std::u16string_view Wurzeltag(std::u16string_view text);
 

@@ -17,6 +17,26 @@ TEST(Markupstelle, FindetDasEndeDesElements) {
     EXPECT_EQ(Elementbereich(u"<Ab", 1), std::pair(size_t(1), size_t(3)));
 }
 
+TEST(Markupstelle, FindetDasElementZuEinerStelle) {
+    const std::u16string_view text = u"<A>\n  <B C='1'\n     D='2'/>\n  <E/>\n</A>";
+    const auto ort = [&](std::u16string_view stelle) { return text.find(stelle); };
+    const std::pair<size_t, std::optional<size_t>> faelle[] = {
+        {ort(u"  <B"), ort(u"B C")}, // where the line begins
+        {ort(u"   D="), ort(u"B C")},
+        {ort(u"<E") - 1, ort(u"E/")},
+        {ort(u"</A") + 2, std::nullopt},
+    };
+    for (const auto& [stelle, name] : faelle)
+        EXPECT_EQ(Elementname(text, stelle), name) << stelle;
+    EXPECT_EQ(Elternname(text, ort(u"E/")), ort(u"A>"));
+    EXPECT_EQ(Elternname(text, ort(u"A>")), std::nullopt) << "the page itself";
+    EXPECT_EQ(Elternname(u"<A><A.B><C/></A.B></A>", 9), 1u);
+
+    const auto [von, bis] = MitZeile(text, Elementbereich(text, ort(u"B C")));
+    EXPECT_EQ(NachUtf8(std::u16string(text).erase(von, bis - von)), "<A>\n  <E/>\n</A>");
+    EXPECT_EQ(MitZeile(u"<A><B/></A>", {3, 7}), std::pair(size_t(3), size_t(7)));
+}
+
 TEST(Markupstelle, FindetDieWurzel) {
     EXPECT_TRUE(Wurzeltag(u"<?xml version='1.0'?>\n<!-- <A> -->\n<B C='>'><D/></B>") == u"B C='>'");
     EXPECT_TRUE(Wurzeltag(u"<B") == u"B");

@@ -134,26 +134,24 @@ void Seitendesigner::Aufbau() {
     bild_->Vergroessert += [this](Point mass) {
         Starte(Ziehe({{u"modus", u"groesse"}, {u"breite", mass.X}, {u"hoehe", mass.Y}}));
     };
+    bild_->Befohlen += [this](Elementbefehl befehl) { Starte(Befolge(befehl)); };
     bild_->Bedient += [this](const Bedienung& eingabe) { Starte(Bediene(eingabe)); };
     bild_->Abonniere(SkalierungProperty, Rueckruf<>([this] { Starte(AendereGroesse()); }));
-    CodeEditor& editor = dokument_.Hole()->Editor();
-    editor.SelectionChanged += {this, &Seitendesigner::FolgeText};
-    editor.AddHandler(PreviewKeyDownEvent, [ich = Schwach(this)](UIElement&, UI::Eingabe::KeyEventArgs& e) {
-        if (const Ref<Seitendesigner> designer = ich.Hole())
-            designer->BeiTaste(e);
-    });
+    dokument_.Hole()->Editor().SelectionChanged += {this, &Seitendesigner::FolgeText};
+    AddHandler(KeyDownEvent, [this](UIElement&, UI::Eingabe::KeyEventArgs& e) { BeiTaste(e); });
 }
 
 /// Stands in the middle until the user agrees.
 void Seitendesigner::BaueFrage(UI::Layout::Panel& flaeche) {
-    frage_->SetSpacing(12);
-    frage_->SetMargin({16, 16, 16, 16});
+    frage_->SetSpacing(8);
+    frage_->SetMargin({8, 8, 8, 8});
     frage_->SetHorizontalAlignment(UI::HorizontalAlignment::Center);
     frage_->SetVerticalAlignment(UI::VerticalAlignment::Center);
     auto text = Neu<TextBlock>();
     text->SetText(u"Die Vorschau führt Code des Projekts und seine Bauschritte aus.\n"
                   u"Gefragt wird für jedes Projekt nur einmal.");
     text->SetTextAlignment(UI::Media::TextAusrichtung::Mitte);
+    text->SetTextWrapping(TextWrapping::Wrap);
     frage_->FuegeHinzu(text);
     auto knopf = Neu<Button>();
     knopf->SetContent(u"Vorschau einschalten");
@@ -404,18 +402,14 @@ Aufgabe<> Seitendesigner::Klicke(Point ort) {
     if (!name)
         co_return;
     auswahl_ = {dokument->Text(), *name};
-    WaehleImText(*name);
+    ZeigeImText(*name);
     co_await Waehle(*name);
 }
 
-/// All of it, so that the keys of the text delete, copy and move what the user sees selected.
-void Seitendesigner::WaehleImText(size_t name) {
-    const Ref<EditorDokument> dokument = dokument_.Hole();
-    if (!dokument)
-        return;
-    const auto [von, bis] = Elementbereich(dokument->Text(), name);
-    dokument->Editor().Waehle(int32_t(bis), int32_t(von), true);
-    dokument->Editor().Focus();
+/// Selects nothing there, so that what is typed next replaces nothing.
+void Seitendesigner::ZeigeImText(size_t name) {
+    if (const Ref<EditorDokument> dokument = dokument_.Hole())
+        dokument->Editor().SetCaretIndex(int32_t(name));
 }
 
 /// In the text as it is now.
@@ -466,12 +460,9 @@ void Seitendesigner::FolgeText() {
     const Ref<EditorDokument> dokument = dokument_.Hole();
     if (!dokument || !laeuft_ || dokument->Stand() != bildstand_)
         return;
-    const std::u16string text = dokument->Text();
-    const size_t tag = text.rfind(u'<', size_t(dokument->Editor().CaretIndex()));
-    if (tag == text.npos || tag + 1 >= text.size() || std::u16string_view(u"/!?").find(text[tag + 1]) < 3)
-        return;
-    if (Auswahlort() != tag + 1)
-        Starte(FolgeAuswahl(tag + 1));
+    const auto name = Elementname(dokument->Text(), size_t(dokument->Editor().CaretIndex()));
+    if (name && Auswahlort() != name)
+        Starte(FolgeAuswahl(*name));
 }
 
 /// As Waehle, but what isn't in the picture is no error: nothing is selected then. What was selected stays so
@@ -487,32 +478,78 @@ Aufgabe<> Seitendesigner::FolgeAuswahl(size_t name) {
     }
 }
 
-/// A copied element that is still selected would replace itself: its copy goes behind it.
+/// What searches, goes somewhere or takes back concerns the text, also while the picture has the keyboard.
 void Seitendesigner::BeiTaste(UI::Eingabe::KeyEventArgs& e) {
     using UI::Eingabe::Key;
     using UI::Eingabe::ModifierKeys;
-    const bool fuegtEin = (e.Key == Key::V && e.Modifikatoren == ModifierKeys::Control) ||
-                          (e.Key == Key::Insert && e.Modifikatoren == ModifierKeys::Shift);
-    const auto name = fuegtEin && laeuft_ ? Auswahlort() : std::nullopt;
-    if (!name)
-        return;
     const Ref<EditorDokument> dokument = dokument_.Hole();
-    CodeEditor& editor = dokument->Editor();
+    const bool strg = Hat(e.Modifikatoren, ModifierKeys::Control) && !Hat(e.Modifikatoren, ModifierKeys::Alt);
+    const bool nimmtZurueck = strg && (e.Key == Key::Z || e.Key == Key::Y);
+    const bool sucht =
+        strg ? e.Key == Key::F || e.Key == Key::H || e.Key == Key::G : e.Key == Key::F3 || e.Key == Key::F8;
+    if (!dokument || e.Source != bild_.get() || (!nimmtZurueck && !sucht))
+        return;
+    if (nimmtZurueck)
+        auswahl_.reset(); // the caret goes where something changes
+    e.Handled = true;
+    for (const auto* ereignis : {&PreviewKeyDownEvent, &KeyDownEvent}) {
+        UI::Eingabe::KeyEventArgs weiter(*ereignis);
+        weiter.Key = e.Key;
+        weiter.Modifikatoren = e.Modifikatoren;
+        dokument->Editor().RaiseEvent(weiter);
+        if (weiter.Handled)
+            return;
+    }
+}
+
+// The framed element and the clipboard ------------------------------------------------------------
+
+Aufgabe<> Seitendesigner::Befolge(Elementbefehl befehl) {
+    const Ref ich(this);
+    const auto halt = co_await reihe_.Nimm();
+    if (klick_)
+        co_await *klick_;
+    const Ref<EditorDokument> dokument = dokument_.Hole();
+    const auto* quelle = Als<Elementquelle>(quelle_);
+    const auto name = quelle ? Jetzt(quelle->Element()) : std::nullopt;
+    if (!dokument || !name)
+        co_return;
+    if (befehl == Elementbefehl::Einfuegen) {
+        Elementort element{dokument->Text(), *name};
+        co_await FuegeEin(std::move(element));
+        co_return;
+    }
     const std::u16string text = dokument->Text();
     const auto [von, bis] = Elementbereich(text, *name);
-    const std::u16string kopie = text.substr(von, bis - von);
-    if (editor.SelectedText() != kopie || Codeablage::Lies(editor) != kopie)
+    if (befehl != Elementbefehl::Loeschen &&
+        !Codeablage::Schreibe(dokument->Editor(), std::u16string_view(text).substr(von, bis - von)))
+        co_return;
+    if (befehl != Elementbefehl::Kopieren)
+        Loesche(*name);
+}
+
+/// What is around it is selected then.
+void Seitendesigner::Loesche(size_t name) {
+    const Ref<EditorDokument> dokument = dokument_.Hole();
+    const std::u16string text = dokument->Text();
+    const auto eltern = Elternname(text, name);
+    if (!eltern)
+        throw InvalidOperationException(u"Die Seite selbst lässt sich hier nicht löschen.");
+    const auto [von, bis] = MitZeile(text, Elementbereich(text, name));
+    if (!dokument->ErsetzeMehrere({{int32_t(von), int32_t(bis), u""}}))
         return;
-    const size_t zeile = text.find_last_of(u"\r\n", von) + 1; // 0 in the first one
-    const std::u16string einzug = text.substr(zeile, von - zeile);
-    const bool eigeneZeile = einzug.find_first_not_of(u" \t") == einzug.npos;
-    const std::u16string davor = eigeneZeile ? editor.Document().Zeilenumbruch() + einzug : std::u16string();
-    const auto ort = int32_t(bis);
-    e.Handled = true;
-    if (!dokument->ErsetzeMehrere({{ort, ort, davor + kopie}}))
-        return;
-    auswahl_ = {dokument->Text(), bis + davor.size() + 1};
-    WaehleImText(auswahl_->Name);
+    HebeAuswahlAuf();
+    auswahl_ = {dokument->Text(), *eltern};
+    ZeigeImText(*eltern);
+    dokument->Anbindung->Sende();
+}
+
+Aufgabe<> Seitendesigner::FuegeEin(Elementort element) {
+    const Ref ich(this);
+    const Ref<EditorDokument> dokument = dokument_.Hole();
+    Json::Objekt parameter{{u"markup", Codeablage::Lies(dokument->Editor()).value_or(u"")}};
+    const Json antwort = co_await FrageEdit(u"ablegen", std::move(parameter), std::move(element));
+    co_await WaehleNeues(antwort);
 }
 
 // Edits -----------------------------------------------------------------------------------------
@@ -590,6 +627,12 @@ Aufgabe<> Seitendesigner::LegeAb(std::u16string typ, Point ort, std::optional<El
     const auto halt = co_await reihe_.Nimm();
     Json::Objekt parameter{{u"typ", std::move(typ)}, {u"x", ort.X}, {u"y", ort.Y}};
     const Json antwort = co_await FrageEdit(u"ablegen", std::move(parameter), std::move(element));
+    co_await WaehleNeues(antwort);
+}
+
+/// Writes what the language server has made of a new element, and selects that.
+Aufgabe<> Seitendesigner::WaehleNeues(Json antwort) {
+    const Ref ich(this);
     const bool angewendet = co_await WendeAn(antwort);
     const Ref<EditorDokument> dokument = dokument_.Hole();
     if (!angewendet || !dokument)
@@ -597,7 +640,8 @@ Aufgabe<> Seitendesigner::LegeAb(std::u16string typ, Point ort, std::optional<El
     const auto [zeile, spalte] = VonJson<Global::Lsp::Range>(antwort[u"auswahl"]).Start;
     const auto name = size_t(dokument->Editor().Document().Index({zeile, spalte}));
     auswahl_ = {dokument->Text(), name};
-    WaehleImText(name);
+    ZeigeImText(name);
+    bild_->Focus(); // also from the toolbox
 }
 
 /// Goes to the handler of the element's main event, and writes one where there is none.

@@ -75,7 +75,7 @@ private:
     Aufgabe<> FuelleKiste();
 
     Aufgabe<> Klicke(Point ort);
-    void WaehleImText(size_t name);
+    void ZeigeImText(size_t name);
     Aufgabe<> Waehle(size_t name);
     std::optional<size_t> Jetzt(const Elementort& element) const;
     std::optional<size_t> Auswahlort() const;
@@ -84,6 +84,11 @@ private:
     void FolgeText();
     Aufgabe<> FolgeAuswahl(size_t name);
     void BeiTaste(UI::Eingabe::KeyEventArgs& e);
+
+    Aufgabe<> Befolge(Elementbefehl befehl);
+    void Loesche(size_t name);
+    Aufgabe<> FuegeEin(Elementort element);
+    Aufgabe<> WaehleNeues(Json antwort);
 
     Aufgabe<Json> FrageEdit(std::u16string methode, Json::Objekt parameter, std::optional<Elementort> element,
                             Ref<EditorDokument> ziel = {});

@@ -845,19 +845,31 @@ TEST_F(HauptfensterTest, DesignerBautEinFormular) {
     bild->Lasse(mitte);
     ASSERT_TRUE(enthaelt(u"Content=\"Button\"")) << bild->Vorgelesen();
     bild->BehalteBild(u"Studio_Designer");
-    ASSERT_TRUE(Warte([&] { return dokument->Editor().SelectedText().starts_with(u"<Button"); }));
+    const auto hatKnopf = [&] { return bild->Vorgelesen().find("IsDefault") != std::string::npos; };
+    ASSERT_TRUE(Warte(hatKnopf)) << "it is selected";
     const std::u16string einer = dokument->Text();
+    const auto knoepfe = [&] {
+        int zahl = 0;
+        const std::u16string text = dokument->Text();
+        for (size_t i = text.find(u"<Button"); i != text.npos; i = text.find(u"<Button", i + 1))
+            zahl++;
+        return zahl;
+    };
+    bild->Tippe(u"x"); // the picture has the keyboard
     bild->Taste(Key::C, ModifierKeys::Control);
     bild->Taste(Key::V, ModifierKeys::Control);
-    EXPECT_GT(dokument->Text().size(), einer.size()) << "the copy doesn't replace what is selected";
-    bild->Taste(Key::Z, ModifierKeys::Control);
+    ASSERT_TRUE(Warte([&] { return knoepfe() == 2; })) << NachUtf8(dokument->Text());
+    ASSERT_TRUE(Warte(hatKnopf));
+    bild->Taste(Key::Delete);
+    ASSERT_TRUE(Warte([&] { return knoepfe() == 1; })) << NachUtf8(dokument->Text());
     EXPECT_EQ(NachUtf8(dokument->Text()), NachUtf8(einer));
-    bild->Taste(Key::Z, ModifierKeys::Control);
+    for (int i = 0; i < 3; i++)
+        bild->Taste(Key::Z, ModifierKeys::Control);
     EXPECT_EQ(NachUtf8(dokument->Text()), leer);
     bild->Taste(Key::Y, ModifierKeys::Control);
 
-    ASSERT_TRUE(Warte([&] { return bild->Vorgelesen().find("IsDefault") != std::string::npos; }))
-        << "the caret selects it again";
+    dokument->Editor().SetCaretIndex(int32_t(dokument->Text().find(u"<Button")));
+    ASSERT_TRUE(Warte(hatKnopf)) << "the caret selects it again";
     const UI::Point ort{mitte.X + 10, mitte.Y + 10};
     bild->Klicke(ort);
     bild->Klicke(ort);

@@ -1,3 +1,4 @@
+#include "app/designer/Bildflaeche.h"
 #include "app/fenster/Baustein.h"
 #include "app/fenster/EditorDokument.h"
 #include "ui/controls/andocken/DockManager.h"
@@ -22,15 +23,17 @@ public:
 protected:
     void Aufbau() override {
         studio_.Biete({.Id = u"studio.ausschneiden"}, [this] {
-            if (!Bearbeite(&CodeEditor::Cut))
-                Bearbeite(&TextBoxBase::Cut);
+            if (!Bearbeite(&CodeEditor::Cut) && !Bearbeite(&TextBoxBase::Cut))
+                Bearbeite(&Bildflaeche::Cut);
         });
         studio_.Biete({.Id = u"studio.kopieren"}, [this] {
-            if (!Bearbeite(&CodeEditor::Copy) && !Bearbeite(&TextBoxBase::Copy))
+            if (!Bearbeite(&CodeEditor::Copy) && !Bearbeite(&TextBoxBase::Copy) &&
+                !Bearbeite(&Bildflaeche::Copy))
                 Bearbeite(&TerminalView::Kopiere);
         });
         studio_.Biete({.Id = u"studio.einfuegen"}, [this] {
-            if (!Bearbeite(&CodeEditor::Paste) && !Bearbeite(&TextBoxBase::Paste))
+            if (!Bearbeite(&CodeEditor::Paste) && !Bearbeite(&TextBoxBase::Paste) &&
+                !Bearbeite(&Bildflaeche::Paste))
                 FuegeInsTerminalEin();
         });
     }
