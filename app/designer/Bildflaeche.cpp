@@ -58,8 +58,7 @@ void Bildflaeche::Aufbau() {
             Doppelgeklickt(Ort(e.Position));
     });
     AddHandler(DragOverEvent, [this](UIElement&, DragEventArgs& e) {
-        if (bild_ && e.Daten->GetData(Format))
-            e.Wirkung = DragDropEffects::Copy;
+        e.Wirkung = bild_ && e.Daten->GetData(Format) ? DragDropEffects::Copy : DragDropEffects::None;
         e.Handled = true;
     });
     AddHandler(DropEvent, [this](UIElement&, DragEventArgs& e) {

@@ -1,6 +1,7 @@
 #include "ui/core/UIElement.h"
 
 #include "basis/fehler/Meldung.h"
+#include "ui/core/Handlerbilanz.h"
 #include "ui/core/LayoutManager.h"
 #include "ui/core/OverlayEbene.h"
 #include "ui/core/SignalArgs.h"
@@ -511,10 +512,13 @@ constexpr int MaxVerschachtelung = 64;
 struct Routen {
     int tiefe = 0;
     std::array<std::vector<UIElement*>, MaxVerschachtelung> puffer;
+    std::array<Handlerbilanz, MaxVerschachtelung + 1> bilanzen; // by depth, like the others
 };
 thread_local Routen routen;
 
 } // namespace
+
+const Handlerbilanz& Handlerbilanz::Letzte() { return routen.bilanzen[size_t(routen.tiefe)]; }
 
 void UIElement::RaiseEvent(RoutedEventArgs& e) {
     PruefeZugriff();
@@ -533,6 +537,7 @@ void UIElement::RaiseEvent(RoutedEventArgs& e) {
     if (!e.Source)
         e.Source = this;
 
+    offen.bilanzen[offen.tiefe] = {};
     std::vector<UIElement*>& route = offen.puffer[offen.tiefe];
     route.assign(1, this);
     if (ereignis.RoutingStrategy() != Direct)
@@ -553,12 +558,15 @@ void UIElement::RaiseEvent(RoutedEventArgs& e) {
 }
 
 void UIElement::RufeHandler(RoutedEventArgs& e, const RoutedEvent<>::KlassenHandlerListe* klassenHandler) {
+    Handlerbilanz& bilanz = routen.bilanzen[routen.tiefe - 1];
     auto rufe = [&](auto& eintrag) {
         if (e.Handled && !eintrag.AuchBehandelte)
             return;
         try {
             eintrag.Handler(*this, e);
+            bilanz.Gelungene++;
         } catch (...) {
+            bilanz.Gescheiterte++;
             if (!SignalArgs::MeldeEinmal(std::current_exception()))
                 throw;
         }

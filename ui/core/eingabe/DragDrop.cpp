@@ -2,6 +2,7 @@
 
 #include "ui/core/Anwendung.h"
 #include "ui/core/Baumlauf.h"
+#include "ui/core/Handlerbilanz.h"
 #include "ui/core/OverlayEbene.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/Ziehzeiger.h"
@@ -153,10 +154,16 @@ DragDropEffects ZiehVorgang::Melde(UIElement& ziel, const RoutedEvent<DragEventA
     args.Wirkung = Vorgabe();
     args.Position = ort_;
     ziel.RaiseEvent(args);
+    Handlerbilanz bilanz = Handlerbilanz::Letzte();
     if (!args.Handled) {
         args.Wechsle(danach);
         ziel.RaiseEvent(args);
+        bilanz.Gelungene += Handlerbilanz::Letzte().Gelungene;
+        bilanz.Gescheiterte += Handlerbilanz::Letzte().Gescheiterte;
     }
+    // Of what nobody has, the source must not think that it was moved.
+    if (&danach == &UIElement::DropEvent && (bilanz.Gelungene == 0 || bilanz.Gescheiterte > 0))
+        return DragDropEffects::None;
     return Erste(args.Wirkung & erlaubt_);
 }
 

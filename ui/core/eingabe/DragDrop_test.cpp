@@ -2,6 +2,7 @@
 
 #include "basis/fehler/Meldung.h"
 #include "basis/proben/Testfehler.h"
+#include "ui/core/Anwendung.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/LayoutManager.h"
@@ -86,6 +87,24 @@ TEST_F(DragDropTest, WasNichtErlaubtIstGeschiehtNicht) {
     EXPECT_EQ(vorgang->Wirkung(), DragDropEffects::None);
     Zeiger(EingabeArt::ZeigerLosgelassen, {300, 50});
     EXPECT_EQ(Spur(), u"DragEnter:Copy DragOver:Copy DragLeave:Copy ");
+}
+
+/// The source would delete what nobody has.
+TEST_F(DragDropTest, WasNiemandNimmtGehoertNochDerQuelle) {
+    const Rueckruf<UnbehandelteAusnahmeEventArgs&> nimm = [](auto& e) { e.Handled = true; };
+    Anwendung::UnhandledException += nimm;
+    auto lege = [&] {
+        const auto vorgang = Beginne();
+        Zeiger(EingabeArt::ZeigerBewegt, {300, 50});
+        Zeiger(EingabeArt::ZeigerLosgelassen, {300, 50});
+        return vorgang->Ergebnis().Ergebnis();
+    };
+    ziel->AddHandler(UIElement::DropEvent, [](UIElement&, DragEventArgs&) { throw IOException(u"voll"); });
+    EXPECT_EQ(lege(), DragDropEffects::None) << "a handler has failed";
+    ziel->SetAllowDrop(false);
+    alles->SetAllowDrop(true);
+    EXPECT_EQ(lege(), DragDropEffects::None) << "there is no handler";
+    Anwendung::UnhandledException -= nimm;
 }
 
 TEST_F(DragDropTest, EscapeUndVerschwundeneZieleBeendenSauber) {
