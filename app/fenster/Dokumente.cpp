@@ -1,5 +1,6 @@
 #include "app/fenster/Dokumente.h"
 
+#include "app/debuggen/Haltepunkte.h"
 #include "app/fenster/Anliegen.h"
 #include "app/fenster/Dateiplatz.h"
 #include "app/fenster/Dialoge.h"
@@ -169,6 +170,7 @@ static void Beobachte(const std::u16string& pfad, const Ordnerwaechter& waechter
 
 static Dateitext LiesBeobachtet(const std::u16string& pfad, const Ordnerwaechter& waechter) {
     Beobachte(pfad, waechter);
+    Haltepunkte::Normalisiere(pfad); // the window is going to ask for that, and can't wait for the disk
     return Dateitext::Lies(pfad);
 }
 
@@ -463,8 +465,12 @@ Aufgabe<> Dokumente::FrageSpeichernAsync(Ref<EditorDokument> dokument) {
             Dialoge::Anlass::Gefragt);
         if (!antwort || antwort == Abbrechen)
             co_return;
-        if (antwort == Speichern && !co_await SpeichereAsync(dokument))
-            co_return;
+        if (antwort == Speichern) {
+            if (!co_await SpeichereAsync(dokument))
+                co_return;
+            if (dokument->Geaendert()) // the user has typed on
+                co_return;
+        }
     }
     dokument->SchliessenBestaetigt = true;
     dokument->Close();
