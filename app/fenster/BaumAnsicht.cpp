@@ -5,6 +5,7 @@
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
+#include "ui/controls/baeume/TreeViewItem.h"
 #include "ui/controls/menues/ContextMenuService.h"
 #include "ui/core/Nebenbei.h"
 #include "ui/core/automation/AutomationDaten.h"
@@ -77,7 +78,8 @@ void BaumAnsicht::Aufbau() {
     baum_->SetItemsSource(wurzeln_);
     baum_->AddHandler(TappedEvent, [this](UIElement&, UI::Eingabe::TappedEventArgs& e) {
         e.Handled = true;
-        Betaetige();
+        if (e.Source->Naechstes<TreeViewItem>())
+            Betaetige();
     });
     baum_->AddHandler(PreviewKeyDownEvent, [this](UIElement&, UI::Eingabe::KeyEventArgs& e) {
         const auto* eintrag = Gewaehlter();
@@ -115,14 +117,17 @@ Ref<BaumEintrag> BaumAnsicht::Finde(const UI::ObservableCollection& eintraege, s
     return nullptr;
 }
 
-/// False when the host can't answer; the list stays as it was.
+/// False when the host can't answer; the list stays as it was. Of several questions, the last one counts.
 Aufgabe<bool> BaumAnsicht::FuelleAsync(Ref<UI::ObservableCollection> liste,
                                        std::optional<std::u16string> knoten) {
     const Ref ich(this);
     IStudio& studio = studio_;
     const auto fenster = studio.Fenster();
+    const int32_t frage = ++fragen_[knoten];
     try {
-        const auto kinder = co_await studio.Host().KinderAsync(ansicht_.Id, std::move(knoten));
+        const auto kinder = co_await studio.Host().KinderAsync(ansicht_.Id, knoten);
+        if (frage != fragen_[knoten])
+            co_return true;
         liste->Clear();
         for (const BaumKnoten& kind : kinder)
             liste->Add(Neu<BaumEintrag>(kind));

@@ -5,6 +5,8 @@
 #include "app/protokoll/Manifest.h"
 #include "ui/controls/baeume/TreeView.h"
 
+#include <map>
+
 namespace Tervan::Studio::App {
 
 /// A node that an extension shows. What is below it comes when it is opened.
@@ -49,6 +51,7 @@ private:
     const AnsichtsBeitrag ansicht_;
     const Ref<UI::ObservableCollection> wurzeln_ = Neu<UI::ObservableCollection>();
     const Ref<UI::Controls::TreeView> baum_;
+    std::map<std::optional<std::u16string>, int32_t> fragen_; // by node
 };
 
 } // namespace Tervan::Studio::App

@@ -57,6 +57,7 @@ TEST(FehlerListe, GewaehlteOrdnungBleibt) {
         liste->Aktualisiere();
         fenster->Taste(Key::Enter);
     }
+    fenster->Klicke({300, 250}); // below the rows
     EXPECT_EQ(geoeffnete, u"mitte mitte mitte ");
 }
 

@@ -5,6 +5,7 @@
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
 #include "ui/controls/tabelle/spalten/DataGridCheckBoxColumn.h"
+#include "ui/controls/tabelle/zeilen/DataGridRow.h"
 #include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
@@ -42,9 +43,9 @@ void HaltepunkteFenster::Aufbau() {
     FuegeTextspalte(u"Bedingung", &Haltepunkt::Bedingung);
     FuegeTextspalte(u"Trefferzahl", &Haltepunkt::Trefferzahl);
     FuegeTextspalte(u"Protokollmeldung", &Haltepunkt::Protokoll);
-    tabelle_->Flaeche().AddHandler(TappedEvent, [this](UIElement&, UI::Eingabe::TappedEventArgs&) {
+    tabelle_->Flaeche().AddHandler(TappedEvent, [this](UIElement&, UI::Eingabe::TappedEventArgs& e) {
         const auto eintrag = GewaehlteZeile<E>(*tabelle_);
-        if (!eintrag || tabelle_->Bearbeitung.IstOffen())
+        if (!e.Source->Naechstes<DataGridRow>() || !eintrag || tabelle_->Bearbeitung.IstOffen())
             return;
         Geoeffnet(eintrag->Punkt);
         tabelle_->Focus(); // the next click may begin to edit
