@@ -137,17 +137,18 @@ void Haltepunktabgleich::Uebernimm(const std::u16string& datei, std::vector<Halt
     };
     if (!std::ranges::all_of(punkte, stehtNoch))
         return;
-    const bool ziehtUm = verlaeufe_->Von(datei).IstLeer();
     std::vector<int32_t> zeilen;
+    for (size_t i = 0; i < punkte.size(); i++) {
+        zeilen.push_back(punkte[i].Zeile);
+        const int32_t neue = NeueZeile({datei, punkte[i].Zeile}, antwort.Punkte[i]);
+        if (std::ranges::find(punkte, neue, &Haltepunkt::Zeile) == punkte.end())
+            punkte[i].Zeile = neue;
+    }
     {
         std::lock_guard halt(sperre_);
-        for (size_t i = 0; i < punkte.size(); i++) {
-            zeilen.push_back(punkte[i].Zeile);
-            if (ziehtUm)
-                punkte[i].Zeile = Zeile(antwort.Punkte[i]).value_or(punkte[i].Zeile);
+        for (size_t i = 0; i < punkte.size(); i++)
             if (antwort.Punkte[i].Id)
                 orte_[*antwort.Punkte[i].Id] = {datei, punkte[i].Zeile};
-        }
         // Where the adapter put them, they need not be sent again.
         auto& gesendete = gesendete_[datei] = punkte;
         gesendete.insert(gesendete.end(), zurueckgehaltene.begin(), zurueckgehaltene.end());
@@ -170,16 +171,24 @@ void Haltepunktabgleich::BeiAenderung(const Json& haltepunkt) {
         if (ort == orte_.end())
             return;
         vorher = ort->second;
-        if (const auto zeile = Zeile(*urteil); zeile && verlaeufe_->Von(vorher.Datei).IstLeer()) {
-            ort->second.Zeile = *zeile;
-            auto& gesendete = gesendete_[vorher.Datei];
-            for (Haltepunkt& p : gesendete)
-                if (p.Zeile == vorher.Zeile)
-                    p.Zeile = *zeile;
-            Ordne(gesendete);
-        }
+    }
+    if (const int32_t zeile = NeueZeile(vorher, *urteil); zeile != vorher.Zeile) {
+        std::lock_guard halt(sperre_);
+        orte_[*urteil->Id].Zeile = zeile;
+        auto& gesendete = gesendete_[vorher.Datei];
+        for (Haltepunkt& p : gesendete)
+            if (p.Zeile == vorher.Zeile)
+                p.Zeile = zeile;
+        Ordne(gesendete);
     }
     Bestaetige(vorher.Datei, vorher.Zeile, urteil->Bestaetigt, Zeile(*urteil), urteil->Meldung.value_or(u""));
+}
+
+/// Where the store will have it then.
+int32_t Haltepunktabgleich::NeueZeile(const Ort& ort, const DapHaltepunkt& urteil) const {
+    const auto zeile = Zeile(urteil);
+    const bool zieht = zeile && verlaeufe_->Von(ort.Datei).IstLeer() && !punkte_->Stand(ort.Datei, *zeile);
+    return zieht ? *zeile : ort.Zeile;
 }
 
 /// The adapter speaks of the text that runs. Once the user has changed it, his lines are his own.

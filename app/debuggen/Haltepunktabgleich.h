@@ -57,6 +57,10 @@ private:
         std::vector<Global::Dap::DapHaltepunkt> Punkte; // one for each that was sent
         bool Getrennt = false;
     };
+    struct Ort {
+        std::u16string Datei;
+        int32_t Zeile;
+    };
 
     static Aufgabe<> Sende(Selbst ich, std::u16string datei, bool kannProtokoll);
     static Aufgabe<bool> SendeDatei(Selbst ich, std::u16string datei, bool kannProtokoll);
@@ -66,6 +70,7 @@ private:
     bool IstNeu(const std::u16string& datei, const std::vector<Haltepunkt>& punkte);
     void Uebernimm(const std::u16string& datei, std::vector<Haltepunkt> punkte, const Antwort& antwort,
                    const std::vector<Haltepunkt>& zurueckgehaltene);
+    int32_t NeueZeile(const Ort& ort, const Global::Dap::DapHaltepunkt& urteil) const;
     void Bestaetige(const std::u16string& datei, int32_t zeile, bool bestaetigt, std::optional<int32_t> neue,
                     std::u16string meldung);
     std::u16string NimmNamen(const std::u16string& datei, const std::vector<Haltepunkt>& punkte);
@@ -79,10 +84,6 @@ private:
     mutable std::mutex sperre_; // guards what follows; never held while anybody is called
     // On the lines of the text that runs, which the user may have changed since.
     std::map<std::u16string, std::vector<Haltepunkt>> gesendete_;
-    struct Ort {
-        std::u16string Datei;
-        int32_t Zeile;
-    };
     std::map<int32_t, Ort> orte_; // by the adapter's ids
     struct Name {
         std::u16string DesBenutzers, DesAdapters;

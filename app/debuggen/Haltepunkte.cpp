@@ -300,11 +300,11 @@ void Haltepunkte::Bestaetige(std::u16string_view pfad, int32_t zeile, bool besta
         Eintrag* e = Finde(dateien_, schluessel, zeile);
         if (!e)
             return;
-        if (neueZeile && *neueZeile >= 0 && *neueZeile != zeile) {
+        if (neueZeile && *neueZeile >= 0 && !Finde(dateien_, schluessel, *neueZeile)) {
             Eintrag neuer = *e;
             neuer.Punkt.Zeile = *neueZeile;
             Nimm(schluessel, zeile);
-            Fuege(schluessel, std::move(neuer)); // unless there is one already
+            Fuege(schluessel, std::move(neuer));
             e = Finde(dateien_, schluessel, *neueZeile);
         }
         Urteil urteil{bestaetigt, bestaetigt ? std::u16string() : std::move(meldung)};
@@ -353,20 +353,31 @@ struct Haltepunkte::Datei {
 };
 
 std::u16string Haltepunkte::Lade(std::u16string_view ordner) {
-    const std::u16string voll = ordner.empty() ? std::u16string() : Pfad::Voll(ordner);
-    Gelesenes gelesenes = voll.empty() ? Gelesenes() : LiesDatei(Dateiname(voll), voll);
     {
         std::lock_guard halt(sperre_);
         dateien_.clear();
         anzahl_ = 0;
-        for (Haltepunkt& punkt : gelesenes.Punkte) {
-            const std::u16string schluessel = Normalisiere(punkt.Datei);
-            Fuege(schluessel, {std::move(punkt), {}});
-        }
     }
-    datei_ = voll.empty() ? nullptr : std::make_shared<Datei>(voll, Schreibliste(Alle(), voll));
-    Geaendert(u"");
-    return gelesenes.Meldung;
+    return Lies(ordner)(*this);
+}
+
+std::function<std::u16string(Haltepunkte&)> Haltepunkte::Lies(std::u16string_view ordner) {
+    const std::u16string voll = ordner.empty() ? std::u16string() : Pfad::Voll(ordner);
+    Gelesenes gelesenes = voll.empty() ? Gelesenes() : LiesDatei(Dateiname(voll), voll);
+    if (!gelesenes.Punkte.empty())
+        Normalisiere(voll);
+    for (const Haltepunkt& punkt : gelesenes.Punkte)
+        Normalisiere(punkt.Datei); // nobody has to look for it again
+    return [voll, gelesenes = std::move(gelesenes)](Haltepunkte& ziel) {
+        for (const Haltepunkt& punkt : gelesenes.Punkte) {
+            const std::u16string schluessel = Normalisiere(punkt.Datei);
+            std::lock_guard halt(ziel.sperre_);
+            ziel.Fuege(schluessel, {punkt, {}});
+        }
+        ziel.datei_ = voll.empty() ? nullptr : std::make_shared<Datei>(voll, Schreibliste(ziel.Alle(), voll));
+        ziel.Geaendert(u"");
+        return gelesenes.Meldung;
+    };
 }
 
 std::u16string Haltepunkte::Ordner() const { return datei_ ? datei_->Ordner : std::u16string(); }

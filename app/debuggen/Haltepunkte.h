@@ -69,7 +69,7 @@ public:
 
     // What debuggers say -----------------------------------------------------------------
 
-    /// A debugger may have found a better line; then the breakpoint goes there.
+    /// A debugger may have found a better line; then the breakpoint goes there, unless that has one.
     void Bestaetige(std::u16string_view pfad, int32_t zeile, bool bestaetigt,
                     std::optional<int32_t> neueZeile = {}, std::u16string meldung = {});
     /// Without a debugger, all count as good; before one has spoken, none does.
@@ -79,6 +79,9 @@ public:
 
     /// Empty for no folder. What could not be read, or nothing.
     std::u16string Lade(std::u16string_view ordner);
+    /// The same in two steps: reads them where one can wait for a disk. What comes of it adds them to those
+    /// that are there.
+    static std::function<std::u16string(Haltepunkte&)> Lies(std::u16string_view ordner);
     /// The folder; empty for none.
     std::u16string Ordner() const;
     /// Writes them if something has changed; to be called where one can wait for a disk. What others have set

@@ -68,8 +68,8 @@ TEST(Haltepunkte, DebuggerFindenBessereZeilen) {
             {.Datei = u"/a.c", .Zeile = zeile, .Bedingung = zeile == 9 ? std::optional(u"x") : std::nullopt});
     punkte->Bestaetige(u"/a.c", 9, true, 11);
     punkte->Bestaetige(u"/a.c", 4, false, 6, u"dort nicht");
-    EXPECT_EQ(Zeilen(*punkte, u"/a.c"), "6? 11");
-    EXPECT_EQ(punkte->InDatei(u"/a.c")[1].Bedingung, u"x");
+    EXPECT_EQ(Zeilen(*punkte, u"/a.c"), "4? 6 11") << "none takes the place of another";
+    EXPECT_EQ(punkte->InDatei(u"/a.c")[2].Bedingung, u"x");
 }
 
 TEST(Haltepunkte, SoVieleWieErlaubt) {

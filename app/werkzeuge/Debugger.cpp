@@ -10,6 +10,7 @@
 #include "app/werkzeuge/HaltepunkteFenster.h"
 #include "app/werkzeuge/TerminalFenster.h"
 #include "app/werkzeuge/VariablenFenster.h"
+#include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Dateiuri.h"
 #include "basis/fehler/Meldung.h"
 #include "global/lsp/LspLeser.h"
@@ -175,8 +176,8 @@ void Debugger::SchalteHaltepunkt() {
 
 void Debugger::WechsleOrdner() {
     SpeichereHaltepunkte();
-    if (const std::u16string meldung = punkte_->Lade(studio_.Ordner().Ordner()); !meldung.empty())
-        studio_.Melde(Kanal, meldung);
+    punkte_->Lade({});
+    Nebenbei(LadeHaltepunkte(this, studio_.Ordner().Ordner()));
     UeberwachenFenster::Texte ausdruecke;
     const Json gemerkte = studio_.Einstellung().Roh(Ausdruckseinstellung);
     for (const Json& ausdruck : gemerkte.AlsListe())
@@ -185,6 +186,17 @@ void Debugger::WechsleOrdner() {
     gemerkte_ = NachJson(ausdruecke);
     studio_.Werkzeug<UeberwachenFenster>().SetzeAusdruecke(ausdruecke);
     ZeigeStand(stand_); // the title names another folder
+}
+
+Aufgabe<> Debugger::LadeHaltepunkte(Selbst ich, std::u16string ordner) {
+    const auto fenster = ich->studio_.Fenster();
+    const auto lies = [ordner] { return Haltepunkte::Lies(ordner); };
+    const auto lade = co_await ImHintergrundAsync(lies);
+    if (ordner != ich->studio_.Ordner().Ordner())
+        co_return;
+    const std::u16string meldung = lade(*ich->punkte_);
+    if (!meldung.empty())
+        ich->studio_.Melde(Kanal, meldung);
 }
 
 void Debugger::SpeichereHaltepunkte() {

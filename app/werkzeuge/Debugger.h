@@ -6,6 +6,8 @@
 #include "app/werkzeuge/Haltmarken.h"
 #include "ui/core/DispatcherTimer.h"
 
+#include <set>
+
 namespace Tervan::Studio::App {
 
 /// Debugging in the studio: its commands, and what the windows show of the program while it stands.
@@ -37,6 +39,7 @@ private:
 
     // What belongs to the folder
     void WechsleOrdner();
+    static Aufgabe<> LadeHaltepunkte(Selbst ich, std::u16string ordner);
     void SpeichereHaltepunkte();
     void MerkeAusdruecke();
     void HaltepunkteGeaendert();
@@ -73,6 +76,9 @@ private:
     /// By the way: who types goes on where he is.
     static Aufgabe<> ZeigeRahmen(Selbst ich, std::optional<DebugRahmen> rahmen, bool nebenbei = false);
     static Aufgabe<Ref<EditorDokument>> Oeffne(Selbst ich, DebugRahmen rahmen, bool nebenbei);
+    bool HatDatei(const DebugRahmen& rahmen) const;
+    std::optional<Haltmarken::Ort> OrtVon(const DebugRahmen& rahmen) const;
+    std::optional<DebugRahmen> Sehenswerter() const;
     void ZeigeWerte();
     /// So that what happened at that time comes in the middle of it.
     bool BenutzerTippt(int64_t zeit) const;
@@ -109,6 +115,7 @@ private:
     AufruflisteFenster::Threads threads_;
     std::optional<int32_t> thread_; // whose frames are shown
     std::vector<DebugRahmen> rahmen_;
+    std::set<std::u16string> quelldateien_; // theirs, as far as they are there
     std::optional<DebugRahmen> gewaehlter_;
     std::optional<Haltmarken::Ort> ausfuehrung_;
     std::vector<Ref<EditorDokument>> quellen_; // texts that only the adapter has

@@ -2,6 +2,7 @@
 #include "app/werkzeuge/Debugger.h"
 #include "app/werkzeuge/TerminalFenster.h"
 #include "app/werkzeuge/VariablenFenster.h"
+#include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/fehler/Meldung.h"
 #include "ui/controls/andocken/DockManager.h"
@@ -31,14 +32,33 @@ std::u16string Grund(const std::u16string& grund) {
     return grund;
 }
 
-bool HatDatei(const DebugRahmen& rahmen) { return rahmen.Datei && ArtVon(*rahmen.Datei) == Dateiart::Datei; }
-
 /// Texts that only the adapter has stand in documents of these names.
 std::u16string Quellpfad(const DebugRahmen& rahmen) {
     return Verbinde(u"quelle:", *rahmen.Quellreferenz, u"/", rahmen.Quellname.value_or(u"Quelle"));
 }
 
-std::optional<Haltmarken::Ort> OrtVon(const DebugRahmen& rahmen) {
+/// Which of the frames' files are there.
+Aufgabe<std::set<std::u16string>> SucheQuellen(std::vector<DebugRahmen> alle) {
+    std::map<std::u16string, Aufgabe<Dateiart>> arten;
+    for (const DebugRahmen& rahmen : alle)
+        if (rahmen.Datei && !arten.contains(*rahmen.Datei))
+            arten.emplace(*rahmen.Datei, ImHintergrundAsync([pfad = *rahmen.Datei] { return ArtVon(pfad); }));
+    std::set<std::u16string> vorhandene;
+    for (const auto& [pfad, art] : arten) {
+        const Dateiart gefundene = co_await art;
+        if (gefundene == Dateiart::Datei)
+            vorhandene.insert(pfad);
+    }
+    co_return vorhandene;
+}
+
+} // namespace
+
+bool Debugger::HatDatei(const DebugRahmen& rahmen) const {
+    return rahmen.Datei && quelldateien_.contains(*rahmen.Datei);
+}
+
+std::optional<Haltmarken::Ort> Debugger::OrtVon(const DebugRahmen& rahmen) const {
     if (HatDatei(rahmen))
         return Haltmarken::Ort{*rahmen.Datei, rahmen.Zeile};
     if (rahmen.Quellreferenz)
@@ -47,14 +67,12 @@ std::optional<Haltmarken::Ort> OrtVon(const DebugRahmen& rahmen) {
 }
 
 /// Within a library there is nothing to see: the user's own code has called it.
-std::optional<DebugRahmen> Sehenswerter(const std::vector<DebugRahmen>& rahmen) {
-    if (rahmen.empty())
+std::optional<DebugRahmen> Debugger::Sehenswerter() const {
+    if (rahmen_.empty())
         return std::nullopt;
-    const auto eigener = std::ranges::find_if(rahmen, HatDatei);
-    return eigener == rahmen.end() ? rahmen[0] : *eigener;
+    const auto eigener = std::ranges::find_if(rahmen_, [this](const auto& r) { return HatDatei(r); });
+    return eigener == rahmen_.end() ? rahmen_[0] : *eigener;
 }
-
-} // namespace
 
 Debugger::Haltbild Debugger::HoleHaltbild(const Sitzung& sitzung) const {
     {
@@ -71,14 +89,16 @@ Aufgabe<> Debugger::ZeigeHalt(Selbst ich, Sitzung sitzung) {
     const Haltbild bild = ich->HoleHaltbild(sitzung);
     auto gefundene = co_await bild.Rahmen;
     ich->threads_ = co_await bild.Threads;
+    auto quelldateien = co_await SucheQuellen(gefundene);
     if (!ich->Gilt(sitzung, laufnummer))
         co_return;
     ich->rahmen_ = std::move(gefundene);
+    ich->quelldateien_ = std::move(quelldateien);
     ich->thread_ = sitzung->Thread();
     ich->ausTerminal_ = ich->studio_.Werkzeug<TerminalFenster>().IstImDebuggten() ||
                         (ich->ausTerminal_ && !Anliegen::Tippt(ich->studio_, ich->haltzeit_));
     ich->haltzeit_ = bild.Zeit;
-    ich->ausfuehrung_ = ich->rahmen_.empty() ? std::nullopt : OrtVon(ich->rahmen_[0]);
+    ich->ausfuehrung_ = ich->rahmen_.empty() ? std::nullopt : ich->OrtVon(ich->rahmen_[0]);
     const bool tippt = ich->BenutzerTippt(bild.Zeit);
     if (ich->vorgestellte_ != sitzung.get()) {
         if (!tippt)
@@ -87,7 +107,7 @@ Aufgabe<> Debugger::ZeigeHalt(Selbst ich, Sitzung sitzung) {
         ich->studio_.ZeigeNebenbei(ich->studio_.Werkzeug<AufruflisteFenster>(), !tippt);
     }
     Nebenbei(ErklaereHalt(ich, sitzung));
-    co_await ZeigeRahmen(ich, Sehenswerter(ich->rahmen_), tippt);
+    co_await ZeigeRahmen(ich, ich->Sehenswerter(), tippt);
 }
 
 Aufgabe<> Debugger::ErklaereHalt(Selbst ich, Sitzung sitzung) {
@@ -113,11 +133,13 @@ Aufgabe<> Debugger::ZeigeThread(Selbst ich, int32_t thread) {
         co_return;
     const int32_t laufnummer = sitzung->Laufnummer(), wahl = ++ich->wahlen_;
     auto rahmen = co_await sitzung->RahmenAsync(thread, 0, MaxRahmen);
+    auto quelldateien = co_await SucheQuellen(rahmen);
     if (!ich->Gilt(sitzung, laufnummer) || wahl != ich->wahlen_)
         co_return;
     ich->rahmen_ = std::move(rahmen);
+    ich->quelldateien_ = std::move(quelldateien);
     ich->thread_ = thread;
-    co_await ZeigeRahmen(ich, Sehenswerter(ich->rahmen_));
+    co_await ZeigeRahmen(ich, ich->Sehenswerter());
 }
 
 Aufgabe<> Debugger::ZeigeRahmen(Selbst ich, std::optional<DebugRahmen> rahmen, bool nebenbei) {
@@ -127,7 +149,7 @@ Aufgabe<> Debugger::ZeigeRahmen(Selbst ich, std::optional<DebugRahmen> rahmen, b
         co_return;
     const int32_t laufnummer = sitzung->Laufnummer(), wahl = ++ich->wahlen_;
     ich->gewaehlter_ = rahmen;
-    const auto ort = rahmen ? OrtVon(*rahmen) : std::nullopt;
+    const auto ort = rahmen ? ich->OrtVon(*rahmen) : std::nullopt;
     ich->marken_->Setze(ich->ausfuehrung_, ort == ich->ausfuehrung_ ? std::nullopt : ort);
     if (ort) {
         const auto dokument = co_await Oeffne(ich, *rahmen, nebenbei);
@@ -148,7 +170,7 @@ Aufgabe<> Debugger::ZeigeRahmen(Selbst ich, std::optional<DebugRahmen> rahmen, b
 
 Aufgabe<Ref<EditorDokument>> Debugger::Oeffne(Selbst ich, DebugRahmen rahmen, bool nebenbei) {
     IStudio& studio = ich->studio_;
-    if (HatDatei(rahmen))
+    if (ich->HatDatei(rahmen))
         co_return co_await studio.OeffneDateiAsync(*rahmen.Datei, nebenbei);
     const std::u16string pfad = Quellpfad(rahmen);
     auto dokument = Ref(Als<EditorDokument>(studio.Andockung().Find(EditorDokument::IdVon(pfad))));
