@@ -276,12 +276,11 @@ void DebugSitzung::MeldeAn() {
     bei(u"exited", &DebugSitzung::BeiProgrammende);
     bei(u"breakpoint", &DebugSitzung::BeiHaltepunkt);
     bei(u"debugpyAttach", &DebugSitzung::BeiKindprozess);
-    const auto ende = [schwach](bool ordentlich, const char16_t* meldung) {
+    bei(u"terminated", &DebugSitzung::BeiSitzungsende);
+    adapter_->Getrennt += [schwach] {
         if (const auto ich = schwach.Hole()) [[maybe_unused]]
-            const auto geendet = ich->EndeAsync(ordentlich, meldung);
+            const auto geendet = ich->EndeAsync(false, u"Der Debug-Adapter ist beendet.");
     };
-    adapter_->BeiEreignis(u"terminated", [ende](const Json&) { ende(true, u""); });
-    adapter_->Getrennt += [ende] { ende(false, u"Der Debug-Adapter ist beendet."); };
 
     const auto auf = [&](const char16_t* befehl, Aufgabe<Json> (*antworte)(Selbst, Json)) {
         adapter_->Behandle(befehl, [=](Json argumente, CancellationToken) {
@@ -326,9 +325,17 @@ void DebugSitzung::BeiAusgabe(const Json& inhalt) {
         dienst_->Schreibe(this, ausgabe.Text);
 }
 
+/// How the program ended may come only now.
+void DebugSitzung::BeiSitzungsende(const Json&) {
+    if (!endet_)
+        wartetAufCode_ = !kenntCode_;
+    [[maybe_unused]] const auto geendet = EndeAsync();
+}
+
 /// How a program ended that was made to end tells nothing.
 void DebugSitzung::BeiProgrammende(const Json& inhalt) {
-    if (endet_)
+    kenntCode_ = true;
+    if (endet_ && !std::exchange(wartetAufCode_, false))
         return;
     const auto code = inhalt[u"exitCode"].AlsGanzzahl();
     SchreibeZeile(

@@ -140,6 +140,7 @@ private:
     void BeiHalt(const Json& inhalt);
     void BeiFortsetzung(const Json&) { Fortsetzen(); }
     void BeiAusgabe(const Json& inhalt);
+    void BeiSitzungsende(const Json& inhalt);
     void BeiProgrammende(const Json& inhalt);
     void BeiHaltepunkt(const Json& inhalt);
     void BeiKindprozess(const Json& inhalt);
@@ -181,6 +182,7 @@ private:
     const Ref<Haltepunktabgleich> haltepunkte_;
     const Aufgabenquelle<> begruesst_, beendet_;
     std::atomic<bool> endet_ = false;
+    bool kenntCode_ = false, wartetAufCode_ = false; // with which the program ended; for the reader's thread
     std::atomic<int32_t> laufnummer_ = 0, haltnummer_ = 0;
 
     mutable std::mutex sperre_; // guards what follows; never held while anybody is called

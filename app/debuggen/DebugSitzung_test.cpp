@@ -249,6 +249,7 @@ TEST_F(Sitzung, AusgabeKommtInStuecken) {
         adapter.Melde(u"output",
                       Json::Lies(std::string(R"({"category":"stdout","output":")") + text + "\"}"));
     adapter.Melde(u"output", Json::Lies(R"({"category":"telemetry","output":"geheim"})"));
+    adapter.Melde(u"terminated"); // some say this first
     adapter.Melde(u"exited");
     Warte([&] { return ui->Notizen().find(u"mit Code ?") != std::u16string::npos; });
     EXPECT_EQ(ui->Notizen(), u"Debuggen: Hallo\nDebuggen:  5\nDebuggen: a\n\nb\nDebuggen: Eingabe: \n"

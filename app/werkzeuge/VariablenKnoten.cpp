@@ -106,7 +106,7 @@ void VariablenKnoten::Nimm(std::vector<DapVariable> seite, int32_t anfang, int32
     Zeige(*kinder_, anfang, seite, referenz_, lader_);
     if (geladene_ == 0)
         kinder_->Add(Neu<VariablenKnoten>(u"(keine)"));
-    if (voll && !seite.empty() && (!elemente_ || geladene_ < *elemente_))
+    if (voll && !seite.empty() && geladene_ != elemente_) // some adapters count wrongly
         kinder_->Add(Weitere(*this));
 }
 
