@@ -44,6 +44,13 @@ std::string Kopftext(VorschauKopf kopf) {
     }
 }
 
+constexpr char16_t NichtEndlich[] = u"Der Kopf des Rahmens enthält eine nicht-endliche Zahl.";
+
+bool HatUnendliches(const Json& json) {
+    return (json.IstZahl() && !json.AlsZahl()) || std::ranges::any_of(json.AlsListe(), HatUnendliches) ||
+           std::ranges::any_of(json.AlsObjekt(), HatUnendliches, &Json::Mitglied::Wert);
+}
+
 VorschauKopf LiesKopf(std::span<const uint8_t> utf8) {
     Json json;
     VorschauKopf kopf;
@@ -51,12 +58,13 @@ VorschauKopf LiesKopf(std::span<const uint8_t> utf8) {
         json = Json::Lies(utf8);
         kopf = VonJson<VorschauKopf>(json);
     } catch (const FormatException&) {
-        throw VorschauProtokollFehler(u"Der Kopf des Rahmens ist kein gültiges JSON.");
+        throw VorschauProtokollFehler(HatUnendliches(json) ? NichtEndlich
+                                                           : u"Der Kopf des Rahmens ist kein gültiges JSON.");
     }
     if (json.IstNull())
         throw VorschauProtokollFehler(u"Der Kopf des Rahmens ist leer.");
     if (!VorschauRahmen::Endlich(kopf))
-        throw VorschauProtokollFehler(u"Der Kopf des Rahmens enthält eine nicht-endliche Zahl.");
+        throw VorschauProtokollFehler(NichtEndlich);
     return kopf;
 }
 
