@@ -211,7 +211,7 @@ Aufgabe<> Aufgabenwerk::ErstelleAsync(std::u16string gruppe) {
         for (const auto& a : *aufgaben)
             zeilen.push_back(Verbinde(a.Aufgabe->Titel, u" (", a.Aufgabe->Id, u")"));
         const std::u16string titel(gruppe.empty() ? u"Aufgabe ausführen" : Wort(gruppe));
-        const auto index = co_await Dialoge::AuswahlAsync(fenster, titel, zeilen);
+        const auto index = co_await Dialoge::AuswahlAsync(fenster, titel, zeilen, u"Ausführen");
         if (!index)
             co_return;
         wunsch_.emplace(studio_);
@@ -348,7 +348,7 @@ Aufgabe<> Aufgabenwerk::WaehleProfilAsync(Argumente argumente) {
     for (const auto& eintrag : Leiste->Profile())
         zeilen.push_back(eintrag.Profil->Titel);
     const auto fenster = studio_.Fenster();
-    if (const auto index = co_await Dialoge::AuswahlAsync(fenster, u"Startprofil wählen", zeilen))
+    if (const auto index = co_await Dialoge::AuswahlAsync(fenster, u"Startprofil wählen", zeilen, u"Wählen"))
         Leiste->Waehle(*index);
 }
 

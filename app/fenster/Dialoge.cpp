@@ -179,7 +179,7 @@ Aufgabe<Wahltext> EingabeAsync(Besitzer besitzer, std::u16string frage, std::u16
 }
 
 Aufgabe<std::optional<int32_t>> AuswahlAsync(Besitzer besitzer, std::u16string titel,
-                                             std::vector<std::u16string> eintraege) {
+                                             std::vector<std::u16string> eintraege, std::u16string knopf) {
     const Grundfenster dialog(*besitzer, titel, 620);
     dialog.Fenster->SetHeight(360);
     auto liste = Neu<ListBox>();
@@ -188,7 +188,7 @@ Aufgabe<std::optional<int32_t>> AuswahlAsync(Besitzer besitzer, std::u16string t
         liste->Items().Add(eintrag);
     liste->SetSelectedIndex(eintraege.empty() ? -1 : 0);
     dialog.Inhalt->FuegeHinzu(liste);
-    dialog.FuegeAntworten(u"Gehe zu");
+    dialog.FuegeAntworten(knopf);
     dialog.Fokussiere(*liste);
     if (!co_await dialog.ZeigeAsync() || liste->SelectedIndex() < 0)
         co_return std::nullopt;

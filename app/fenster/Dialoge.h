@@ -20,7 +20,7 @@ Aufgabe<Wahltext> MeldungAsync(Besitzer besitzer, MeldungsArt art, std::u16strin
 Aufgabe<Wahltext> EingabeAsync(Besitzer besitzer, std::u16string frage, std::u16string vorgabe = {});
 /// The index of the chosen entry.
 Aufgabe<std::optional<int32_t>> AuswahlAsync(Besitzer besitzer, std::u16string titel,
-                                             std::vector<std::u16string> eintraege);
+                                             std::vector<std::u16string> eintraege, std::u16string knopf);
 
 /// A path. Where windows have no dialog for that, the user types it.
 Aufgabe<Wahltext> OrdnerAsync(Besitzer besitzer, std::u16string titel, std::u16string vorgabe = {});

@@ -45,7 +45,7 @@ private:
     };
     std::optional<Sprachziel> HoleSprachziel() const;
     void SetzeKontext();
-    std::u16string Zeile(const Location& ort) const;
+    Aufgabe<std::vector<std::u16string>> ZeilenAsync(std::vector<Location> orte) const;
     std::optional<std::u16string> NurImEditor(const Global::Lsp::LspBearbeitung& edit,
                                               std::u16string_view sprache) const;
     std::u16string Dateizahl(const Global::Lsp::LspBearbeitung& edit) const;
@@ -154,29 +154,38 @@ Aufgabe<bool> Sprachbefehle::WarteAuf(Aufgabe<T> antwort, std::u16string was, An
 
 // Definitions -------------------------------------------------------------------------------------
 
-/// The line at a place, for a list to choose from.
-std::u16string Sprachbefehle::Zeile(const Location& ort) const {
+/// Without what stands around it.
+static std::u16string Zeile(std::u16string_view text, int32_t nummer) {
     constexpr size_t Breite = 80;
-    const auto pfad = Dateiuri::Pfad(ort.Uri);
-    if (!pfad)
-        return {};
-    std::u16string text;
-    if (const auto offenes = studio_.OffenesDokument(*pfad)) {
-        text = offenes->Text();
-    } else {
-        try {
-            const Bytes bytes = LiesDatei(*pfad, Dateitext::HoechsteGroesse);
-            text = VonUtf8(AlsZeichen(bytes));
-        } catch (const Ausnahme&) {
-            return {};
-        }
-    }
     const auto zeilen = Teile(text, u'\n');
-    const int32_t nummer = ort.Range.Start.Line;
     if (nummer < 0 || size_t(nummer) >= zeilen.size())
         return {};
     const std::u16string_view zeile = Trimme(zeilen[size_t(nummer)]);
     return zeile.size() > Breite ? Verbinde(Kuerze(zeile, Breite), u"…") : std::u16string(zeile);
+}
+
+/// The lines at those places, for a list to choose from. What a slow disk doesn't have in time stays empty.
+Aufgabe<std::vector<std::u16string>> Sprachbefehle::ZeilenAsync(std::vector<Location> orte) const {
+    constexpr int64_t Geduld = 500;
+    const auto fenster = studio_.Fenster();
+    std::vector<Aufgabe<std::u16string>> gelesene;
+    for (const Location& ort : orte) {
+        const std::u16string pfad = Dateiuri::Pfad(ort.Uri).value_or(u"");
+        const auto offenes = studio_.OffenesDokument(pfad);
+        const auto lies = [pfad, nummer = ort.Range.Start.Line,
+                           text = offenes ? std::optional(offenes->Text()) : std::nullopt] {
+            return Zeile(text ? *text : VonUtf8(AlsZeichen(LiesDatei(pfad, Dateitext::HoechsteGroesse))),
+                         nummer);
+        };
+        gelesene.push_back(ImHintergrundAsync(lies));
+    }
+    const Aufgabe<> frist = Verzoegerung(Geduld);
+    std::vector<std::u16string> zeilen;
+    for (const auto& eine : gelesene) {
+        co_await Erste(eine, frist);
+        zeilen.push_back(eine.Stand() == Aufgabenstand::Erfuellt ? eine.Ergebnis() : std::u16string());
+    }
+    co_return zeilen;
 }
 
 Aufgabe<> Sprachbefehle::GzDefinitionAsync() {
@@ -194,6 +203,9 @@ Aufgabe<> Sprachbefehle::GzDefinitionAsync() {
         studio_.SetzeZustand(u"Keine Definition gefunden");
         co_return;
     }
+    std::vector<std::u16string> zeilen;
+    if (orte->size() > 1)
+        zeilen = co_await ZeilenAsync(*orte);
     if (!anliegen.Gilt()) {
         const Location& ort = orte->front();
         co_return studio_.SetzeZustand(Verbinde(u"Die Definition steht in ",
@@ -202,11 +214,13 @@ Aufgabe<> Sprachbefehle::GzDefinitionAsync() {
     }
     size_t index = 0;
     if (orte->size() > 1) {
-        std::vector<std::u16string> zeilen;
-        for (const Location& ort : *orte)
-            zeilen.push_back(Verbinde(Pfad::Name(Dateiuri::Pfad(ort.Uri).value_or(ort.Uri)), u":",
-                                      ort.Range.Start.Line + 1, u" ", Zeile(ort)));
-        const auto wahl = co_await Dialoge::AuswahlAsync(studio_.Fenster(), u"Gehe zu Definition", zeilen);
+        for (size_t i = 0; i < zeilen.size(); i++) {
+            const Location& ort = (*orte)[i];
+            zeilen[i] = Verbinde(Pfad::Name(Dateiuri::Pfad(ort.Uri).value_or(ort.Uri)), u":",
+                                 ort.Range.Start.Line + 1, u" ", zeilen[i]);
+        }
+        const auto wahl =
+            co_await Dialoge::AuswahlAsync(studio_.Fenster(), u"Gehe zu Definition", zeilen, u"Gehe zu");
         if (!wahl)
             co_return;
         index = size_t(*wahl);
