@@ -81,6 +81,8 @@ Aufgabe<> Einstellungsquelle::Setze(PropertyItem eintrag, std::optional<std::u16
         const auto zahl = LiesZahl(*wert, Kultur::Invariant());
         if (!zahl)
             throw ArgumentException(Verbinde(u"„", *wert, u"“ ist keine Zahl."));
+        if (e->Schluessel == u"editor.tabweite" && !(*zahl >= 1 && *zahl <= 16))
+            throw ArgumentException(u"Die Tabulatorweite liegt zwischen 1 und 16.");
         neu = *zahl;
     } else if (wert)
         neu = *std::move(wert);

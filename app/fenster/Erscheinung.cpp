@@ -11,8 +11,8 @@ constexpr std::u16string_view Thema = u"studio.thema";
 void Erscheinung::Aufbau() {
     studio_.Biete({.Id = u"studio.thema.umschalten"}, this, &Erscheinung::SchalteUm);
     studio_.Einstellung().Geaendert += [this](const std::u16string&) {
-        if (SollDunkel() != dunkel_)
-            Waehle();
+        if (FolgeEinstellung())
+            Setze();
     };
 }
 
@@ -21,8 +21,15 @@ bool Erscheinung::SollDunkel() const {
     return thema == u"system" ? system_ && system_->Dunkel : thema != u"hell";
 }
 
+/// Only when that says something else: the user may have chosen another one than the folder has. Whether it
+/// changes anything.
+bool Erscheinung::FolgeEinstellung() {
+    const bool soll = SollDunkel();
+    return std::exchange(soll_, soll) != soll && std::exchange(dunkel_, soll) != soll;
+}
+
 void Erscheinung::Waehle() {
-    dunkel_ = SollDunkel();
+    FolgeEinstellung();
     Setze();
 }
 

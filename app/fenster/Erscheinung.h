@@ -21,12 +21,13 @@ protected:
 
 private:
     bool SollDunkel() const;
+    bool FolgeEinstellung();
     void SchalteUm();
     void Setze();
 
     IStudio& studio_; // owns this
     std::optional<UI::Hosts::SystemDarstellung> system_;
-    bool dunkel_ = true;
+    bool dunkel_ = true, soll_ = true; // as the settings say
 };
 
 } // namespace Tervan::Studio::App

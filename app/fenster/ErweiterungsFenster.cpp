@@ -110,7 +110,8 @@ void ErweiterungsFenster::Aufbau() {
 // The list ------------------------------------------------------------------------------------------
 
 bool ErweiterungsFenster::IstMitgeliefert(const Manifest& manifest) const {
-    return Pfad::Voll(Pfad::Ordner(Pfad::OhneEndtrenner(manifest.Ordner))) != Pfad::Voll(benutzerordner_);
+    return studio_.Optionen().Erweiterungsordner.size() <= 1 || // the program's own
+           Pfad::Voll(Pfad::Ordner(Pfad::OhneEndtrenner(manifest.Ordner))) != Pfad::Voll(benutzerordner_);
 }
 
 std::vector<ErweiterungsFenster::Eintrag> ErweiterungsFenster::Eintraege() const {

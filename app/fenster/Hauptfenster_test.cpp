@@ -467,6 +467,16 @@ TEST_F(HauptfensterTest, WasNichtGespeichertIstBleibtOffen) {
     EXPECT_NE(Dialogtext().find("Änderungen speichern an: a.txt?"), std::string::npos);
     Beantworte("Abbrechen");
 
+    Loesche(In(u"a.txt.zweiter"));
+    sperre = HalteAuf(u"a.txt");
+    dokument->Close();
+    Beantworte("Speichern");
+    EXPECT_TRUE(Warte([&] { return dokument->Speichert(); }));
+    bild->Tippe(u"z");
+    sperre = Deskriptor();
+    EXPECT_TRUE(Warte([&] { return !dokument->Speichert() && dispatcher->Anzahl() == 0; }));
+    EXPECT_TRUE(dokument->Gruppe() && dokument->Geaendert()) << "typed while it was saved";
+
     Loesche(In(u"a.txt"));
     LegeOrdnerAn(In(u"a.txt"));
     for (const bool ganz : {false, true}) {
@@ -883,6 +893,7 @@ TEST_F(HauptfensterTest, DesignerBautEinFormular) {
 
 TEST_F(HauptfensterTest, HellUndDunkel) {
     Schreibe(u"ordner/a.cs", "class A {\n    int zahl = 1;\n}\n");
+    Schreibe(u"ordner/.tstudio/einstellungen.json", R"({"studio.thema": "dunkel"})");
     auto fenster = Zeige({.Arbeitsordner = In(u"ordner")});
     Oeffne(*fenster, u"ordner/a.cs");
     bild->Taste(Key::O, ModifierKeys::Control | ModifierKeys::Alt);
@@ -891,8 +902,10 @@ TEST_F(HauptfensterTest, HellUndDunkel) {
     EXPECT_LT(bild->Farbe(2, 400).R, 64);
     Nebenbei(fenster->Befehle().AusfuehrenAsync(u"studio.thema.umschalten"));
     bild->Bilder();
+    fenster->Einstellung().Setze(u"probe.anderes", true);
+    bild->Bilder();
     bild->BehalteBild(u"Studio_hell");
-    EXPECT_GT(bild->Farbe(2, 400).R, 192);
+    EXPECT_GT(bild->Farbe(2, 400).R, 192) << "the user's choice stays";
     EXPECT_TRUE(Warte([&] { return ArtVon(In(u"einstellungen/einstellungen.json")) == Dateiart::Datei; }));
 }
 
