@@ -394,20 +394,22 @@ void Hauptfenster::BeendeSofort() {
 }
 
 Aufgabe<> Hauptfenster::BeendeDiensteAsync() {
-    constexpr int64_t Frist = 6'000, Schreibfrist = 2'000; // for those that don't end by themselves
+    constexpr int64_t Frist = 2'000;     // for all together
+    constexpr int64_t Textfrist = 6'000; // for texts that are being saved, and programs to be let go
     const Ref ich(this);
     anordnung_->Speichere();
     SpeichereEinstellungen();
     aufgaben_->Beende();
     std::vector<Aufgabe<>> enden;
     Endet(enden);
-    const Aufgabe<> schreibfrist = Verzoegerung(Schreibfrist);
-    enden.push_back(sprachen_->DisposeAsync());
-    enden.push_back(host_->DisposeAsync());
+    const Aufgabe<> frist = Verzoegerung(Frist);
+    const Aufgabe<> dienste[] = {sprachen_->DisposeAsync(), host_->DisposeAsync()};
     for (const auto& ende : enden)
-        co_await Erste(ende, Verzoegerung(Frist));
+        co_await Erste(ende, Verzoegerung(Textfrist));
+    for (const auto& ende : dienste)
+        co_await Erste(ende, frist);
     for (const auto& [fehlertext, folge] : schreibfolgen_)
-        co_await Erste(*folge.Lauf, schreibfrist);
+        co_await Erste(*folge.Lauf, frist);
 }
 
 } // namespace Tervan::Studio::App

@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::u16string_view Kanal = u"Erweiterungs-Host";
 constexpr size_t MaxAbstuerze = 3, MaxSchluessel = 256;
-constexpr int64_t Zeitfenster = 60'000, Gnadenfrist = 5'000;
+constexpr int64_t Zeitfenster = 60'000, Gnadenfrist = 1'500; // the studio may be waiting to end
 
 JsonRpcFehler Angehalten() {
     return {JsonRpcFehler::Getrennt,

@@ -11,7 +11,7 @@ namespace {
 constexpr int64_t Absturzfenster = 60'000;
 constexpr int64_t Absturzgrenze = 3;
 constexpr size_t HoechstensArgumente = 256;
-constexpr int64_t Stopfrist = 2'000;
+constexpr int64_t Stopfrist = 1'500; // in all: the studio may be waiting to end
 constexpr int64_t Ziehpause = 250;
 constexpr int64_t Ausgabefenster = 60'000;
 constexpr int32_t Ausgabezeilen = 1'000;
@@ -266,10 +266,11 @@ Aufgabe<> SprachDienste::Stoppe(Ref<Eintrag> eintrag) {
     }
     if (!server.Programm)
         co_return;
-    CancellationTokenSource frist;
-    frist.BrichAbNach(Stopfrist);
-    co_await server.Kunde->StoppeAsync(frist.Token());
-    co_await Erste(server.Programm->Ende(), Verzoegerung(Stopfrist));
+    const Aufgabe<> frist = Verzoegerung(Stopfrist);
+    CancellationTokenSource abbruch;
+    abbruch.BrichAbNach(Stopfrist);
+    co_await server.Kunde->StoppeAsync(abbruch.Token());
+    co_await Erste(server.Programm->Ende(), frist);
     if (!server.Programm->Ende().IstFertig())
         server.Programm->Toete();
     Trenne(eintrag, server);
