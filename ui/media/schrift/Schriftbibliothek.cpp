@@ -1,5 +1,6 @@
 #include "ui/media/schrift/Schriftbibliothek.h"
 
+#include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/prozesse/Umgebung.h"
@@ -155,7 +156,8 @@ int Schriftbibliothek::DurchsucheOrdner(std::u16string_view ordner, SchriftHerku
         int Tiefe;
     };
     std::vector<Unterordner> offene{{std::u16string(ordner), 0}};
-    int eintraege = 0, registriert = 0;
+    std::vector<std::u16string> dateien;
+    int eintraege = 0;
     while (!offene.empty()) {
         const std::u16string pfad = std::move(offene.back().Pfad);
         const int tiefe = offene.back().Tiefe;
@@ -163,7 +165,7 @@ int Schriftbibliothek::DurchsucheOrdner(std::u16string_view ordner, SchriftHerku
         for (auto& eintrag : Versuche(pfad, [&] { return LiesOrdner(pfad); })) {
             if (eintraege++ == hoechstensEintraege) {
                 Melde(ordner, Deckel(hoechstensEintraege, u"Einträgen"));
-                return registriert;
+                return RegistriereDateien(dateien, herkunft);
             }
             if (eintrag.istOrdner) {
                 if (!eintrag.istVerweis && tiefe < tiefste)
@@ -172,13 +174,41 @@ int Schriftbibliothek::DurchsucheOrdner(std::u16string_view ordner, SchriftHerku
             }
             if (!IstSchriftdatei(eintrag.pfad))
                 continue;
-            if (std::lock_guard halter(sperre_); IstVoll(ordner))
-                return registriert;
             if (dateien_++ >= hoechstensDateien_) {
                 Melde(ordner, Deckel(hoechstensDateien_, u"Schriftdateien"));
-                return registriert;
+                return RegistriereDateien(dateien, herkunft);
             }
-            registriert += RegistriereDatei(eintrag.pfad, herkunft);
+            dateien.push_back(std::move(eintrag.pfad));
+        }
+    }
+    return RegistriereDateien(dateien, herkunft);
+}
+
+/// The first text waits for all of them: a slow disk is asked for many at once. Each goes into a library of
+/// its own first, so that their order stays.
+int Schriftbibliothek::RegistriereDateien(std::span<const std::u16string> pfade, SchriftHerkunft herkunft) {
+    constexpr size_t jeLeser = 4, hoechstensLeser = 64;
+    std::vector<Ref<Schriftbibliothek>> gelesene;
+    for (size_t i = 0; i < pfade.size(); i++)
+        gelesene.push_back(Neu<Schriftbibliothek>(hoechstensBytes_, 1, hoechstensSchriften_));
+    std::atomic<size_t> naechste = 0;
+    const auto lies = [&] {
+        for (size_t i = naechste++; i < pfade.size(); i = naechste++)
+            gelesene[i]->RegistriereDatei(pfade[i], herkunft);
+    };
+    std::vector<Aufgabe<>> leser;
+    for (size_t i = 0; i < pfade.size() && leser.size() < hoechstensLeser; i += jeLeser)
+        leser.push_back(ImHintergrundAsync(lies));
+    for (const Aufgabe<>& einer : leser)
+        einer.Warte();
+    int registriert = 0;
+    for (const auto& eine : gelesene) {
+        for (const SchriftMeldung& meldung : eine->meldungen_)
+            Melde(meldung.Quelle, meldung.Text);
+        for (Eintrag& eintrag : eine->eintraege_) {
+            if (!Trage(std::move(eintrag)))
+                return registriert;
+            registriert++;
         }
     }
     return registriert;

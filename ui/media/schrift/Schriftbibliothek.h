@@ -74,6 +74,7 @@ private:
     };
 
     int RegistriereDatei(std::u16string_view pfad, SchriftHerkunft herkunft);
+    int RegistriereDateien(std::span<const std::u16string> pfade, SchriftHerkunft herkunft);
     /// Adds as many faces as `lies` tells, one after the other.
     template <typename F>
     int RegistriereAlle(std::u16string_view quelle, SchriftHerkunft herkunft, int anzahl, F&& lies);
