@@ -14,23 +14,29 @@ constexpr uint64_t Busgeduld =
     500'000; // microseconds; a service that hangs must not take the program with it
 
 struct Busschliesser {
-    void operator()(sd_bus* bus) const { sd_bus_flush_close_unref(bus); }
+    void operator()(sd_bus* bus) const {
+        if (sd_bus_is_ready(bus) > 0)
+            sd_bus_flush(bus); // else it would wait for that
+        sd_bus_close_unref(bus);
+    }
     void operator()(sd_bus_message* nachricht) const { sd_bus_message_unref(nachricht); }
 };
 using Bus = std::unique_ptr<sd_bus, Busschliesser>;
 using Busnachricht = std::unique_ptr<sd_bus_message, Busschliesser>;
 
-/// Whether a connection that was started stands in time. Else it is closed: whoever used it would wait
-/// without an end.
-inline bool Steht(sd_bus* bus) {
-    const int64_t ende = JetztMs() + int64_t(Busgeduld / 1000);
-    while (sd_bus_is_ready(bus) == 0 && JetztMs() < ende)
-        if (sd_bus_process(bus, nullptr) == 0)
-            sd_bus_wait(bus, uint64_t(std::max<int64_t>(ende - JetztMs(), 0)) * 1000);
-    const bool steht = sd_bus_is_ready(bus) > 0;
-    if (!steht)
-        sd_bus_close(bus);
-    return steht;
+/// Whether a connection that was started stands within so many microseconds. As long as it doesn't, a call
+/// would wait without an end.
+inline bool WirdBereit(sd_bus* bus, uint64_t geduld) {
+    const int64_t ende = JetztMs() + int64_t(geduld / 1000);
+    while (sd_bus_is_ready(bus) == 0) {
+        const int getan = sd_bus_process(bus, nullptr);
+        const int64_t rest = ende - JetztMs();
+        if (getan < 0 || (getan == 0 && rest <= 0))
+            return false;
+        if (getan == 0)
+            sd_bus_wait(bus, uint64_t(rest) * 1000);
+    }
+    return true;
 }
 
 /// Null when nobody answers in time.

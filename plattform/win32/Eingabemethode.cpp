@@ -145,7 +145,7 @@ public:
         Bus bus(neuer);
         sd_bus_set_address(neuer, adresse.c_str());
         sd_bus_set_bus_client(neuer, true);
-        if (sd_bus_start(neuer) < 0 || !Steht(neuer))
+        if (sd_bus_start(neuer) < 0 || !WirdBereit(neuer, Busgeduld))
             return nullptr;
         const Busnachricht antwort =
             Win32::Rufe(neuer, IBusDienst.Name, IBusDienst.Pfad, IBusDienst.Schnittstelle,
@@ -226,10 +226,10 @@ public:
     using Busmethode::Busmethode;
 
     static std::unique_ptr<Eingabemethode> Verbinde() {
-        sd_bus* neuer = nullptr;
-        if (sd_bus_open_user(&neuer) < 0)
+        Bus bus = Sitzungsbus();
+        sd_bus* neuer = bus.get();
+        if (!neuer)
             return nullptr;
-        Bus bus(neuer);
         const Busnachricht laeuft =
             Win32::Rufe(neuer, "org.freedesktop.DBus", "/org/freedesktop/DBus", "org.freedesktop.DBus",
                         "NameHasOwner", "s", FcitxDienst.Name);
@@ -257,6 +257,18 @@ public:
     }
 
 private:
+    /// Null while it hangs. That costs time only once.
+    static Bus Sitzungsbus() {
+        constexpr uint64_t geduld = 100'000; // microseconds
+        static thread_local Bus wartender;
+        const bool wartet = wartender && sd_bus_is_open(wartender.get()) > 0;
+        sd_bus* neuer = nullptr;
+        if (!wartet && sd_bus_open_user(&neuer) < 0)
+            return nullptr;
+        if (!wartet)
+            wartender.reset(neuer);
+        return WirdBereit(wartender.get(), wartet ? 0 : geduld) ? std::move(wartender) : nullptr;
+    }
     void BeiSignal(std::string_view name, sd_bus_message* signal) override {
         if (name == "CommitString") {
             const char* text = "";

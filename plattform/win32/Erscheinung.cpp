@@ -59,17 +59,18 @@ void Erscheinung::Frage() {
     };
     constexpr uint64_t geduld = 100'000; // microseconds
     sd_bus_message* antwort = nullptr;
-    if (const auto frage = neue()) {
+    const auto frage = WirdBereit(bus_.get(), geduld) ? neue() : nullptr;
+    if (frage) {
         sd_bus_message_set_auto_start(frage.get(), false);
         sd_bus_call(bus_.get(), frage.get(), geduld, nullptr, &antwort);
     }
     if (const Busnachricht besitz{antwort})
         return NimmAlle(antwort);
-    if (const auto frage = neue())
+    if (const auto spaete = neue())
         sd_bus_call_async(
-            bus_.get(), nullptr, frage.get(),
-            [](sd_bus_message* spaete, void* ich, sd_bus_error*) {
-                static_cast<Erscheinung*>(ich)->NimmAlle(spaete);
+            bus_.get(), nullptr, spaete.get(),
+            [](sd_bus_message* m, void* ich, sd_bus_error*) {
+                static_cast<Erscheinung*>(ich)->NimmAlle(m);
                 return 0;
             },
             this, 0);

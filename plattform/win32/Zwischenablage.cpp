@@ -1,7 +1,6 @@
 #include "plattform/win32/Zwischenablage.h"
 
 #include "basis/text/Text.h"
-#include "plattform/win32/Abholung.h"
 
 namespace Tervan::Win32 {
 
@@ -9,6 +8,7 @@ namespace {
 
 constexpr size_t Hoechstens = 64 * 1024 * 1024; // of a foreign text, in bytes
 constexpr int64_t Geduld = 2000;                // for all that an exchange takes; the window stands still
+constexpr int64_t Ungeduld = 50;                // with a program that has let one wait in vain
 
 std::u16string VonLatin1(std::string_view text) {
     std::u16string aus;
@@ -74,7 +74,10 @@ void Zwischenablage::Uebergib() {
 std::optional<std::u16string> Zwischenablage::Lies() {
     if (!angebot_->Formen().empty())
         return VonUtf8(*angebot_->Formen().front().Daten);
-    const int64_t ende = JetztMs() + Geduld;
+    const xcb_window_t besitzer = BesitzerDer(verbindung_, atome_.CLIPBOARD);
+    if (std::exchange(gefragter_, besitzer) != besitzer)
+        unbeantwortete_.reset();
+    const int64_t ende = JetztMs() + (unbeantwortete_ ? Ungeduld : Geduld);
     if (const auto daten = Hole(atome_.UTF8_STRING, ende))
         return VonUtf8(*daten);
     const auto daten = Hole(XCB_ATOM_STRING, ende); // old programs know nothing else
@@ -86,11 +89,23 @@ std::optional<std::u16string> Zwischenablage::Lies() {
 }
 
 std::optional<std::string> Zwischenablage::Hole(xcb_atom_t form, int64_t ende) {
-    Abholung abholung(verbindung_, wurzel_, atome_.CLIPBOARD, form, XCB_CURRENT_TIME, Hoechstens);
-    while (!abholung.IstFertig())
-        if (!Warte(ende, [&](const xcb_generic_event_t& e) { return abholung.Verarbeite(e); }))
+    auto abholung = std::make_unique<Abholung>(verbindung_, wurzel_, atome_.CLIPBOARD, form, XCB_CURRENT_TIME,
+                                               Hoechstens);
+    while (!abholung->IstFertig())
+        if (!Warte(ende, [&](const xcb_generic_event_t& e) { return abholung->Verarbeite(e); })) {
+            if (!unbeantwortete_)
+                unbeantwortete_ = std::move(abholung);
             return {};
-    return abholung.Daten();
+        }
+    return abholung->Daten();
+}
+
+bool Zwischenablage::Verarbeite(const xcb_generic_event_t& ereignis) {
+    if (!unbeantwortete_ || !unbeantwortete_->Verarbeite(ereignis))
+        return angebot_->Verarbeite(ereignis);
+    if (unbeantwortete_->IstFertig())
+        unbeantwortete_.reset();
+    return true;
 }
 
 template <typename F>

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "plattform/win32/Abholung.h"
 #include "plattform/win32/Angebot.h"
 
 #include <deque>
@@ -21,7 +22,7 @@ public:
     void Uebergib();
 
     /// Takes an event of the display; false when it has nothing to do with the clipboard.
-    bool Verarbeite(const xcb_generic_event_t& ereignis) { return angebot_->Verarbeite(ereignis); }
+    bool Verarbeite(const xcb_generic_event_t& ereignis);
 
 private:
     std::optional<std::string> Hole(xcb_atom_t form, int64_t ende);
@@ -39,6 +40,8 @@ private:
         xcb_atom_t CLIPBOARD, UTF8_STRING, TEXT, PLAIN, PLATZ, CLIPBOARD_MANAGER, SAVE_TARGETS, TIMESTAMP;
     } atome_{};
     std::optional<Angebot> angebot_;
+    xcb_window_t gefragter_ = 0;               // whose text was wanted last
+    std::unique_ptr<Abholung> unbeantwortete_; // as long as that hangs
 };
 
 } // namespace Tervan::Win32
