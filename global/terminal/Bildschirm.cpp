@@ -51,22 +51,34 @@ void Bildschirm::Drucke(char32_t c) {
         Cursorzeile().Loesche(spalte_, Spalten(), stift_.Hintergrund);
         BrichUm();
     }
+    Setze(c, breite, 1);
+}
+
+/// The same character several times; there is room for them behind the cursor.
+void Bildschirm::Setze(char32_t c, int breite, int anzahl) {
+    Zelle* zellen = Raeume(anzahl * breite);
+    Zelle links = stift_, rechts = stift_;
+    links.Zeichen = static_cast<int32_t>(c);
+    rechts.Zeichen = -1;
+    for (int i = 0; i < anzahl * breite; i += breite) {
+        zellen[i] = links;
+        if (breite == 2)
+            zellen[i + 1] = rechts;
+    }
+    letztes_ = c;
+    RueckeVor(anzahl * breite);
+}
+
+/// The cells from the cursor on, for something new.
+Zelle* Bildschirm::Raeume(int breite) {
     Zeile& zeile = Cursorzeile();
-    TrenneBreite(zeile, spalte_, spalte_ + breite);
+    TrenneBreite(zeile, spalte_, modi_.Einfuegen ? spalte_ : spalte_ + breite);
     if (modi_.Einfuegen)
         zeile.FuegeEin(spalte_, breite, stift_.Hintergrund);
     if (!zeile.Zusaetze.empty())
         zeile.Zusaetze.erase(zeile.Zusaetze.lower_bound(spalte_),
                              zeile.Zusaetze.lower_bound(spalte_ + breite));
-    Zelle* zellen = &zeile.Zellen[spalte_];
-    zellen[0] = stift_;
-    zellen[0].Zeichen = static_cast<int32_t>(c);
-    if (breite == 2) {
-        zellen[1] = stift_;
-        zellen[1].Zeichen = -1;
-    }
-    letztes_ = c;
-    RueckeVor(breite);
+    return &zeile.Zellen[spalte_];
 }
 
 void Bildschirm::Drucke(std::string_view ascii) {
@@ -80,14 +92,7 @@ void Bildschirm::Drucke(std::string_view ascii) {
             BrichUm();
         umbruchOffen_ = false;
         int anzahl = static_cast<int>(std::min<size_t>(ascii.size(), Spalten() - spalte_));
-        Zeile& zeile = Cursorzeile();
-        TrenneBreite(zeile, spalte_, spalte_ + anzahl);
-        if (modi_.Einfuegen)
-            zeile.FuegeEin(spalte_, anzahl, stift_.Hintergrund);
-        if (!zeile.Zusaetze.empty())
-            zeile.Zusaetze.erase(zeile.Zusaetze.lower_bound(spalte_),
-                                 zeile.Zusaetze.lower_bound(spalte_ + anzahl));
-        Zelle* zellen = &zeile.Zellen[spalte_];
+        Zelle* zellen = Raeume(anzahl);
         Zelle neu = stift_;
         for (int i = 0; i < anzahl; i++) {
             neu.Zeichen = ascii[i];
@@ -99,11 +104,17 @@ void Bildschirm::Drucke(std::string_view ascii) {
     }
 }
 
+/// A program may ask for very many: what fits into the rest of the line comes at once.
 void Bildschirm::Wiederhole(int anzahl) {
-    if (letztes_ < 0x7F)
-        return Drucke(std::string(anzahl, static_cast<char>(letztes_)));
-    for (; anzahl > 0; anzahl--)
+    while (anzahl-- > 0) {
         Drucke(letztes_);
+        const char32_t c = Uebersetze(letztes_);
+        const int breite = Zeichenbreite::Von(c, BreiteMehrdeutig);
+        const int weitere = umbruchOffen_ ? 0 : std::min(anzahl, (Spalten() - spalte_) / breite);
+        if (weitere > 0)
+            Setze(c, breite, weitere);
+        anzahl -= weitere;
+    }
 }
 
 /// A character without a width of its own belongs to the one before it.

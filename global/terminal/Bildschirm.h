@@ -119,6 +119,8 @@ private:
 
     Cursorstand& Merkposten() { return gemerkt_[speicher_.IstAlternativ()]; }
     char32_t Uebersetze(char32_t c);
+    void Setze(char32_t c, int breite, int anzahl);
+    Zelle* Raeume(int breite);
     void Haenge(char32_t c);
     void BrichUm();
     void TrenneBreite(Zeile& zeile, int von, int bis);

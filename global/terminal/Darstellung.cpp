@@ -62,7 +62,7 @@ void SetzeMerkmal(Zelle& stift, int wert) {
     }
 }
 
-/// The colour that follows a 38 or 48 at `i`, which moves to the last parameter of it: `5;index` or
+/// The colour that follows a 38, 48 or 58 at `i`, which moves to the last parameter of it: `5;index` or
 /// `2;red;green;blue`. With colons, a colour space may stand behind the 2.
 Farbe LiesFarbe(const Steuerfolge& folge, int& i) {
     const int anzahl = folge.Anzahl;
@@ -89,6 +89,8 @@ int SetzeEineDarstellung(Zelle& stift, const Steuerfolge& folge, int i) {
         stift.Vordergrund = LiesFarbe(folge, i);
     else if (wert == 48)
         stift.Hintergrund = LiesFarbe(folge, i);
+    else if (wert == 58) // for underlines, which have the text's
+        LiesFarbe(folge, i);
     else if (wert >= 30 && wert <= 39)
         stift.Vordergrund = wert == 39 ? Farbe{} : Farbe::Palette(wert - 30);
     else if (wert >= 40 && wert <= 49)

@@ -178,8 +178,12 @@ TEST(Emulator, Folgen) {
         {"漢\u0301", u"漢\u0301", 2, 0},
         {"e\u0301x\x1B[1;1H\x1B[@", u" e\u0301x", 0, 0},
         {"abcdef\x1B[1;3H\x1B[4hxy", u"abxycdef", 4, 0},
+        {"漢b\r\x1B[4ha", u"a漢b", 1, 0},
+        {"漢b\x1B[1;2H\x1B[4ha", u" a b", 2, 0}, // into the middle
         {"abcdef\x1B[1;3H\x1B[2P", u"abef", 2, 0},
         {"ab\x1B[5b\x1B[1;1H\x1B[2X", u"  bbbbb", 0, 0},
+        {"a漢\x1B[5b", u"a漢漢漢漢|漢漢", 4, 1},
+        {"\x1B[?7l漢\x1B[9b", u"漢漢漢漢漢", 9, 0},
         {"1\r\n2\r\n3\r\n4\x1B[2;3r\x1B[2;1H\x1B[L", u"1||2|4", 0, 1},
         {"1\r\n2\r\n3\r\n4\x1B[2;3r\x1B[2;1H\x1B[M", u"1|3||4", 0, 1},
         {"1\r\n2\r\n3\r\n4\x1B[2;3r\x1B[2;1H\x1BM", u"1||2|4", 0, 1},
@@ -227,6 +231,8 @@ TEST(Emulator, Darstellung) {
         {"4:2", DoppeltUnterstrichen, {}},
         {"4;4:0", Keine, {}},
         {"4;2", Unterstrichen | Schwach, {}},
+        {"32;58;5;1", Keine, Farbe::Palette(2)},
+        {"32;58;2;255;0;0;1", Fett, Farbe::Palette(2)},
         {"4:3;58:2::1:7:8;97", Unterstrichen, Farbe::Palette(15)}, // the line's own colour is not known here
         {"0;0;0;0;0;0;0;0;0;0;0;0;0;0;0;0;0;0;0;0;0;0;0;0;0;0;0;0;0;0;0;3;1;1",
          Keine,
