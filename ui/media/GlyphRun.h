@@ -27,6 +27,8 @@ public:
     virtual const std::vector<Farbebene>* TryGetFarbebenen(int32_t) { return nullptr; }
     /// The glyph's picture for a size in pixels; null when it has none.
     virtual const Farbbild* TryGetFarbbild(int32_t, double) { return nullptr; }
+    /// Whether frames are made of the glyph: it has to meet others.
+    virtual bool IstRahmen(int32_t) const { return false; }
 };
 
 /// What glyphs say, for those who draw text that can be searched and copied.

@@ -99,7 +99,8 @@ GlyphMaske Glyphencache::Rastere(int32_t glyphe, int32_t viertel) {
     const Media::PathGeometry* umriss = schrift.TryGetGlyphOutline(glyphe);
     if (!umriss || !Abflacher::Flache(*umriss, {sx, 0, 0, sy, viertel * 0.25, 0}, konturen_))
         return {};
-    konturen_.RichteBalkenAus(); // spread over two rows, an underscore would hardly be seen
+    if (konturen_.SindBalken() && !schrift.IstRahmen(glyphe))
+        konturen_.RichteBalkenAus(); // spread over two rows, an underscore would hardly be seen
     PixelRechteck grenzen = konturen_.Grenzen();
     if (grenzen.Breite > GroessteMaske || grenzen.Hoehe > GroessteMaske)
         return {GlyphMaske::Form::ZuGross};

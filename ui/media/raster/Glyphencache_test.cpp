@@ -98,6 +98,20 @@ TEST(Glyphenmasken, BalkenFuellenGanzeZeilen) {
             };
             for (const char32_t zeichen : {U'_', U'-', U'='})
                 EXPECT_EQ(dunkelstes(zeichen), 255) << name << " " << dpi << " " << char(zeichen);
+
+            // Equal gaps are equally high.
+            const GlyphMaske& drei = cache.Hole(schrift->Font().GidForCodepoint(U'≡'), 0);
+            std::vector<int> anfaenge;
+            for (int y = 0; y < drei.Hoehe; y++) {
+                const auto dunkel = [&](int zeile) {
+                    return zeile >= 0 && drei.Pixel[size_t(zeile) * drei.Schritt + drei.Breite / 2] > 127;
+                };
+                if (dunkel(y) && !dunkel(y - 1))
+                    anfaenge.push_back(y);
+            }
+            if (anfaenge.size() == 3) { // some fonts lack it
+                EXPECT_EQ(anfaenge[1] - anfaenge[0], anfaenge[2] - anfaenge[1]) << name << " " << dpi;
+            }
         }
     }
 }

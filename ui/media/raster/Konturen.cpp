@@ -91,13 +91,26 @@ bool Konturen::IstBalken(const Kontur& teil) const {
            });
 }
 
+bool Konturen::SindBalken() const {
+    return std::ranges::all_of(teile_, [&](const Kontur& teil) { return IstBalken(teil); });
+}
+
 void Konturen::RichteBalkenAus() {
-    if (!std::ranges::all_of(teile_, [&](const Kontur& teil) { return IstBalken(teil); }))
+    if (teile_.empty())
         return;
+    auto zeilenVon = [](auto hoehen) { return std::max(1.0f, std::round(hoehen.second - hoehen.first)); };
+    auto mitteVon = [](auto hoehen) { return (hoehen.first + hoehen.second) / 2; };
+    // The others keep their distance to the one in the middle.
+    const auto [hoch, tief] = std::ranges::minmax(punkte_, {}, &Punkt::Y);
+    const auto mittlerer =
+        Hoehen(*std::ranges::min_element(teile_, {}, [&, m = (hoch.Y + tief.Y) / 2](auto& teil) {
+            return std::abs(mitteVon(Hoehen(teil)) - m);
+        }));
+    const float fest = std::floor(mitteVon(mittlerer) - zeilenVon(mittlerer) / 2 + 0.5f);
     for (const Kontur& teil : teile_) {
         const auto [oben, unten] = Hoehen(teil);
-        const float mitte = (oben + unten) / 2, zeilen = std::max(1.0f, std::round(unten - oben));
-        const float anfang = std::floor(mitte - zeilen / 2 + 0.5f);
+        const float zeilen = zeilenVon(std::pair(oben, unten));
+        const float anfang = fest + std::round((oben - mittlerer.first) * 1.001f); // halves the same way
         for (Punkt& p : std::span(punkte_).subspan(teil.Start, teil.Laenge))
             p.Y = anfang + (p.Y - oben) / (unten - oben) * zeilen;
     }

@@ -38,8 +38,9 @@ public:
     }
     void KuerzeAuf(int32_t anzahl) { punkte_.resize(anzahl); }
     void Transformiere(const Media::Matrix& matrix);
-    /// Moves horizontal bars to whole rows of pixels, at least one each, if there is nothing else. They
-    /// stay within the pixels that they touched.
+    /// Whether there is nothing but horizontal bars.
+    bool SindBalken() const;
+    /// Moves such bars to whole rows of pixels, at least one each. Equal gaps stay equal.
     void RichteBalkenAus();
 
     int32_t Anzahl() const { return static_cast<int32_t>(punkte_.size()); }

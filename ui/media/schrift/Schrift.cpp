@@ -220,6 +220,14 @@ private:
 
 } // namespace
 
+bool Schrift::IstRahmen(int32_t glyphe) const {
+    constexpr char32_t Erstes = 0x2500, Letztes = 0x259F; // lines, corners and blocks
+    for (char32_t c = Erstes; c <= Letztes; c++)
+        if (font_->GidForCodepoint(c) == glyphe)
+            return true;
+    return false;
+}
+
 const Ref<PathGeometry>& Schrift::Umriss(int glyphe) const {
     return umrisse_.Hole(glyphe, [&] { return LiesUmriss(glyphe); });
 }

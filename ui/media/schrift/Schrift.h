@@ -76,6 +76,7 @@ public:
     const Farbbild* TryGetFarbbild(int32_t glyphe, double ppem) override {
         return farben_ && IstGlyphe(glyphe) ? farben_->Bild(glyphe, ppem) : nullptr;
     }
+    bool IstRahmen(int32_t glyphe) const override;
 
 private:
     template <typename T, typename... Args>
