@@ -58,7 +58,8 @@ void TerminalCursorBild::ZeichneCursor(DrawingContext& ziel, TerminalView& ansic
         if (!ansicht.IsFocused())
             return ziel.DrawRectangle(nullptr, Neu<Media::Pen>(farbe, 1), {0.5, 0.5, breite - 1, hoehe - 1});
         ziel.DrawRectangle(farbe, nullptr, {0, 0, breite, hoehe});
-        zeichner.ZeichneZelle(ziel, *puffer.Bildschirmzeile(puffer.CursorZeile()), puffer.CursorSpalte(),
+        const TerminalZeile& zeile = *puffer.Bildschirmzeile(puffer.CursorZeile());
+        zeichner.ZeichneZelle(ziel, zeile, TerminalSpanne::Zeichen(zeile, puffer.CursorSpalte()).Von,
                               zeichner.Hintergrund());
     }
 }

@@ -1,5 +1,6 @@
 #include "ui/controls/terminal/TerminalPuffer.h"
 
+#include "basis/fehler/Ausnahme.h"
 #include "ui/core/Anwendung.h"
 
 #include <algorithm>
@@ -37,7 +38,9 @@ void TerminalPuffer::Ende() {
 }
 
 const Ref<TerminalZeile>& TerminalPuffer::ZeileGesamt(int i) const {
-    int imRueckblick = RueckblickLaenge();
+    const int imRueckblick = RueckblickLaenge();
+    if (i < 0)
+        throw ArgumentOutOfRangeException(u"index");
     return i < imRueckblick ? speicher_.Rueckblick()[i] : Bildschirmzeile(i - imRueckblick);
 }
 
@@ -64,7 +67,8 @@ void TerminalPuffer::GleicheAn(const Emulator& emulator) {
 
 void TerminalPuffer::GleicheZeilenAn(const Zeilenspeicher& vorbild) {
     const int64_t hinaus = vorbild.Ende() - speicher_.Ende();
-    if (vorbild.IstAlternativ() != IstAlternativ() || hinaus != 0 || vorbild.Verworfen() != Verworfen())
+    const bool gewechselt = vorbild.IstAlternativ() != IstAlternativ();
+    if (gewechselt || hinaus != 0 || vorbild.Verworfen() != Verworfen())
         Markiere();
     speicher_.SetzeAlternativ(vorbild.IstAlternativ());
     if (speicher_.MaxRueckblick() != std::min(vorbild.MaxRueckblick(), MaxRueckblick))
@@ -76,7 +80,7 @@ void TerminalPuffer::GleicheZeilenAn(const Zeilenspeicher& vorbild) {
     if (!IstAlternativ() && hinaus > 0 && hinaus < Zeilen())
         std::rotate(schirm.begin(), schirm.begin() + hinaus, schirm.end());
     for (int i = 0; i < Zeilen(); i++)
-        if (schirm[i]->GleicheAn(*vorbild.Schirm()[i])) {
+        if (schirm[i]->GleicheAn(*vorbild.Schirm()[i]) || gewechselt) {
             Markiere();
             schirm[i]->Stand = stand_;
         }

@@ -49,7 +49,9 @@ public:
     int64_t Bildschirmanfang() const { return speicher_.Ende(); }
     /// A line of the scrollback or, behind that, of the screen.
     const Ref<TerminalZeile>& ZeileGesamt(int i) const;
-    const Ref<TerminalZeile>& Bildschirmzeile(int i) const { return speicher_.Schirm()[i]; }
+    const Ref<TerminalZeile>& Bildschirmzeile(int i) const {
+        return speicher_.Schirm()[std::clamp(i, 0, Zeilen() - 1)];
+    }
     bool IstAlternativ() const { return speicher_.IstAlternativ(); }
     int CursorSpalte() const { return spalte_; }
     int CursorZeile() const { return zeile_; }

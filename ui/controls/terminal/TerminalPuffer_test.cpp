@@ -74,6 +74,12 @@ TEST(TerminalPuffer, MeldetNurAenderungen) {
     EXPECT_EQ(puffer->Bildschirmzeile(1), dritte);
     EXPECT_EQ(dritte->Stand, stand);
     EXPECT_GT(puffer->Bildschirmzeile(3)->Stand, stand);
+
+    spiegel.Schreibe(u"\x1B[?1049h\x1B[?1049l"); // too fast to be seen
+    EXPECT_EQ(dritte->Stand, stand);
+    spiegel.Schreibe(u"\x1B[?1049h");
+    spiegel.Schreibe(u"\x1B[?1049l");
+    EXPECT_GT(dritte->Stand, stand);
 }
 
 TEST(TerminalPuffer, ReichtFehlerSeinerHoererWeiter) {

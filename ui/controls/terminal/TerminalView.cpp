@@ -42,6 +42,8 @@ int Tastennummer(ZeigerTasten taste) {
                                            : -1;
 }
 
+bool IstSteuerzeichen(char32_t c) { return c < 0x20 || (c >= 0x7F && c < 0xA0); }
+
 } // namespace
 
 TERVAN_DEFINIERE(
@@ -75,6 +77,8 @@ void TerminalView::RichteKlasseEin() {
     PointerPressedEvent.RegisterClassHandler(Klasse(), &TerminalView::Gedrueckt);
     PointerMovedEvent.RegisterClassHandler(Klasse(), &TerminalView::Bewegt);
     PointerReleasedEvent.RegisterClassHandler(Klasse(), &TerminalView::Losgelassen);
+    PointerCaptureLostEvent.RegisterClassHandler(
+        Klasse(), [](TerminalView& ansicht, Eingabe::PointerEventArgs&) { ansicht.zieht_ = false; });
     PointerWheelChangedEvent.RegisterClassHandler(Klasse(), &TerminalView::Gerollt);
 }
 
@@ -96,6 +100,10 @@ void TerminalView::SetPuffer(Ref<TerminalPuffer> puffer) {
     puffer_->Geaendert -= {this, &TerminalView::PufferGeaendert};
     puffer_ = std::move(puffer);
     puffer_->Geaendert += {this, &TerminalView::PufferGeaendert};
+    {
+        Zugriff zugriff(*puffer_);
+        angesagt_ = puffer_->Stand();
+    }
     auswahl_.Entferne();
     folgt_ = true;
     ZeichneAllesNeu();
@@ -157,9 +165,14 @@ void TerminalView::ZeichneAllesNeu() {
     zeichner_.Farbschema = Farbschema();
     zeichner_.FettAlsFarbe = FettAlsFarbe();
     zeichner_.FettAlsSchrift = FettAlsSchrift();
-    generation_++;
     InvalidateArrange();
+    VerwirfBilder();
+}
+
+void TerminalView::VerwirfBilder() {
+    generation_++;
     InvalidateVisual();
+    cursor_->InvalidateVisual();
 }
 
 // Scrolling -----------------------------------------------------------------------------------
@@ -201,13 +214,16 @@ Size TerminalView::ArrangeOverride(Size endgueltig) {
     if (GroesseAnpassen())
         PasseGroesseAn(endgueltig);
     Zugriff zugriff(*puffer_);
-    if (const bool umgekehrt = Umgekehrt() != puffer_->Modi().Umgekehrt; umgekehrt != zeichner_.Umgekehrt) {
+    const bool umgekehrt = Umgekehrt() != puffer_->Modi().Umgekehrt;
+    if (umgekehrt != zeichner_.Umgekehrt || Skalierung() != zeichner_.Skalierung) {
         zeichner_.Umgekehrt = umgekehrt;
-        generation_++;
-        InvalidateVisual();
+        zeichner_.Skalierung = Skalierung();
+        VerwirfBilder();
     }
     OrdneZeilen(endgueltig.Width);
     OrdneCursor();
+    if (BlinktText() && !(uhr_ && uhr_->IsEnabled())) // it has just come into view
+        BeginneBlinken();
     return endgueltig;
 }
 
@@ -268,7 +284,7 @@ void TerminalView::OrdneZeilen(double breite) {
     const double hoehe = zeichner_.Schrift.Hoehe;
     for (int i = 0; i < anzahl; i++) {
         auto& zeile = zeileVon(i);
-        zeilen_[i]->SetzeLage({0, i * hoehe, breite, hoehe});
+        zeilen_[i]->SetzeLage(Runde({0, i * hoehe, breite, hoehe}));
         zeilen_[i]->Zeige(
             {zeile, zeile->Stand, generation_, auswahl_.In(*zeile, oberste + i), zeichner_.BlinktAus});
     }
@@ -279,9 +295,13 @@ void TerminalView::OrdneCursor() {
     int zellen = 0;
     for (char32_t c : Skalare(cursor_->Vorlaeufig))
         zellen += Global::Terminal::Zeichenbreite::Von(c, false);
-    const Rect ort{puffer_->CursorSpalte() * schrift.Breite,
-                   (Versatz() + puffer_->CursorZeile()) * schrift.Hoehe, std::max(zellen, 1) * schrift.Breite,
-                   schrift.Hoehe};
+    TerminalSpanne spalten{puffer_->CursorSpalte(), puffer_->CursorSpalte() + zellen};
+    if (zellen == 0)
+        spalten = TerminalSpanne::Zeichen(*puffer_->Bildschirmzeile(puffer_->CursorZeile()),
+                                          puffer_->CursorSpalte());
+    const double zeile = Versatz() + puffer_->CursorZeile();
+    const Rect ort = Runde({spalten.Von * schrift.Breite, zeile * schrift.Hoehe,
+                            (spalten.Bis - spalten.Von) * schrift.Breite, schrift.Hoehe});
     const bool sichtbar = puffer_->Modi().CursorSichtbar && Versatz() == 0;
     if (std::exchange(cursor_->Sichtbar, sichtbar) != sichtbar)
         cursor_->InvalidateVisual();
@@ -305,6 +325,8 @@ bool TerminalView::BlinktText() const {
 void TerminalView::BeginneBlinken() {
     if (std::exchange(cursor_->Ausgeblendet, false))
         cursor_->InvalidateVisual();
+    if (std::exchange(zeichner_.BlinktAus, false))
+        InvalidateArrange();
     if (uhr_)
         uhr_->Stop();
     if (!dispatcher_ || !((IsFocused() && CursorBlinken()) || BlinktText()))
@@ -384,8 +406,7 @@ bool TerminalView::FuehreAus(Key taste, ModifierKeys modifikatoren) {
 void TerminalView::NimmText(Eingabe::TextInputEventArgs& e) {
     e.Handled = true;
     const bool alt = Hat(e.Modifikatoren, ModifierKeys::Alt) && !Hat(e.Modifikatoren, ModifierKeys::Control);
-    if ((std::exchange(ignoriereText_, false) && alt) || e.Zeichen < 0x20 ||
-        (e.Zeichen >= 0x7F && e.Zeichen < 0xA0))
+    if ((std::exchange(ignoriereText_, false) && alt) || IstSteuerzeichen(e.Zeichen))
         return;
     std::u16string text;
     HaengeSkalarAn(text, e.Zeichen);
@@ -424,19 +445,17 @@ bool TerminalView::Kopiere() {
 }
 
 void TerminalView::FuegeEin(std::u16string_view text) {
-    const bool geklammert = Modi().KlammerEinfuegen;
-    std::string bytes;
-    char letztes = 0;
-    for (char c : NachUtf8(text)) {
-        const bool zeilenende = c == '\n' || c == '\r'; // the enter key gives CR
-        const bool zweitesZeichen = c == '\n' && letztes == '\r';
-        const bool endetKlammer = c == '\x1B' && geklammert; // or the text could go on as if it were typed
-        if (!zweitesZeichen && !endetKlammer)
-            bytes += zeilenende ? '\r' : c;
+    std::u16string reiner;
+    char16_t letztes = 0;
+    for (char16_t c : text) {
+        if (c == u'\r' || (c == u'\n' && letztes != u'\r'))
+            reiner += u'\r'; // as the enter key
+        else if (c == u'\t' || !IstSteuerzeichen(c))
+            reiner += c;
         letztes = c;
     }
-    if (!bytes.empty())
-        Sende(geklammert ? "\x1B[200~" + bytes + "\x1B[201~" : bytes);
+    if (!reiner.empty())
+        Sende(Modi().KlammerEinfuegen ? "\x1B[200~" + NachUtf8(reiner) + "\x1B[201~" : NachUtf8(reiner));
 }
 
 void TerminalView::FuegeAusAblageEin() {

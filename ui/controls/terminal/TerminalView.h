@@ -67,7 +67,7 @@ public:
     std::u16string Auswahltext() const;
     /// Puts the selected text into the clipboard; false when there is none.
     bool Kopiere();
-    /// As if the text were typed.
+    /// As if the text were typed, but without control characters: they could run something in it.
     void FuegeEin(std::u16string_view text);
     void FuegeAusAblageEin();
 
@@ -96,6 +96,7 @@ private:
     int Versatz() const;
     int64_t ObersteNummer() const;
     void ZeichneAllesNeu();
+    void VerwirfBilder();
 
     // Blinking
     void BeginneBlinken();

@@ -69,6 +69,7 @@ TEST_F(TerminalViewTest, Bild) {
 
     ansicht->SetFarbschema(TerminalFarbschema::Hell());
     EXPECT_EQ(farbe(40, 0), TerminalFarbschema::Hell()->Hintergrund);
+    EXPECT_EQ(farbe(2, 5), TerminalFarbschema::Hell()->Cursor);
     spiegel.Schreibe(u"\x1B[?5h"); // as programs flash instead of ringing
     EXPECT_EQ(farbe(40, 0), TerminalFarbschema::Hell()->Vordergrund);
     spiegel.Schreibe(u"\x1B[?5l");
@@ -82,6 +83,18 @@ TEST_F(TerminalViewTest, RahmenHabenKeineLuecken) {
     EXPECT_NE(farbe, TerminalFarbschema::Dunkel()->Hintergrund);
     for (int y = 0; y < int(Zelle(0, 2).Y); y++)
         EXPECT_EQ(fenster->Farbe(x, y), farbe) << y;
+}
+
+/// Also where a cell doesn't end at a whole pixel.
+TEST_F(TerminalViewTest, FarbigeZellenHabenKeineNaehte) {
+    constexpr double Skalierung = 1.25;
+    fenster->SetzeSkalierung(Skalierung);
+    fenster->Bilder();
+    spiegel.Schreibe(u"\x1B[?25l\x1B[34m███\x1B[44m \r\n\x1B[49m█\x1B[44m  \x1B[49m█\r\n\x1B[44m    ");
+    const Point mitte = Zelle(0, 0);
+    for (int y = 0; y < int(3 * 2 * mitte.Y * Skalierung); y++)
+        for (int x = 0; x < int(4 * 2 * mitte.X * Skalierung); x++)
+            ASSERT_EQ(fenster->Farbe(x, y), TerminalFarbschema::Dunkel()->Palette[4]) << x << ", " << y;
 }
 
 TEST_F(TerminalViewTest, Tasten) {
@@ -127,8 +140,9 @@ TEST_F(TerminalViewTest, Tasten) {
 
 TEST_F(TerminalViewTest, EinfuegenUndFokus) {
     ansicht->Focus();
-    ansicht->FuegeEin(u"a\r\nb\nc\x1B[201~");
-    EXPECT_EQ(Gesendet(), "a\rb\rc\x1B[201~");
+    ansicht->FuegeEin(u"ä\r\nb\nc\t\x03\x1B\x7F\x9B"
+                      u"d"); // nothing that would end a command and begin another
+    EXPECT_EQ(Gesendet(), "ä\rb\rc\td");
     spiegel.Schreibe(u"\x1B[?2004h\x1B[?1004h");
     fenster->Ablagetext = u"a\n\x1B[201~rm";
     fenster->Taste(Key::V, Strg);
@@ -155,6 +169,12 @@ TEST_F(TerminalViewTest, AuswahlUndZwischenablage) {
     EXPECT_EQ(ansicht->Auswahltext(), u"eins zwei/drei vier fünf sechs");
     Ziehe(Zelle(3, 2), Zelle(1, 2));
     EXPECT_EQ(ansicht->Auswahltext(), u"漢字");
+
+    fenster->Druecke(Zelle(5, 0));
+    fenster->Bewege(Zelle(8, 0));
+    fenster->Melde(Hosts::FensterAenderungsArt::Deaktiviert); // and the button is let go elsewhere
+    fenster->Bewege(Zelle(8, 2));
+    EXPECT_EQ(ansicht->Auswahltext(), u"zwei");
 }
 
 TEST_F(TerminalViewTest, Maus) {

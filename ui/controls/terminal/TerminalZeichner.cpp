@@ -3,6 +3,7 @@
 #include "basis/text/Text.h"
 #include "basis/zahlen/Arithmetik.h"
 #include "global/terminal/Zeichenbreite.h"
+#include "ui/core/UIElement.h"
 #include "ui/media/GlyphRun.h"
 #include "ui/media/schrift/Schrift.h"
 
@@ -20,7 +21,52 @@ bool IstLinie(char32_t c) { return c >= 0x2500 && c <= 0x259F; }
 
 Ref<Media::Brush> Pinsel(Color farbe) { return Neu<Media::SolidColorBrush>(farbe); }
 
+/// The parts of a cell that a character fills, from its left top, in eighths.
+struct Block {
+    int Links, Oben, Rechts, Unten;
+};
+
+/// Up to two; empty for those that are no blocks, or shaded ones.
+std::array<Block, 2> BloeckeVon(char32_t c) {
+    constexpr Block Oben{0, 0, 8, 4}, Unten{0, 4, 8, 8};
+    constexpr Block LinksOben{0, 0, 4, 4}, RechtsOben{4, 0, 8, 4}, LinksUnten{0, 4, 4, 8},
+        RechtsUnten{4, 4, 8, 8};
+    constexpr std::array<Block, 2> Viertel[] = {{LinksUnten},
+                                                {RechtsUnten},
+                                                {LinksOben},
+                                                {LinksOben, Unten},
+                                                {LinksOben, RechtsUnten},
+                                                {Oben, LinksUnten},
+                                                {Oben, RechtsUnten},
+                                                {RechtsOben},
+                                                {RechtsOben, LinksUnten},
+                                                {RechtsOben, Unten}};
+    if (c >= 0x2581 && c <= 0x2588)
+        return {Block{0, 0x2588 - int(c), 8, 8}};
+    if (c >= 0x2589 && c <= 0x258F)
+        return {Block{0, 0, 0x2590 - int(c), 8}};
+    if (c >= 0x2596 && c <= 0x259F)
+        return Viertel[c - 0x2596];
+    switch (c) {
+    case 0x2580:
+        return {Oben};
+    case 0x2590:
+        return {Block{4, 0, 8, 8}};
+    case 0x2594:
+        return {Block{0, 0, 8, 1}};
+    case 0x2595:
+        return {Block{7, 0, 8, 8}};
+    }
+    return {};
+}
+
 } // namespace
+
+TerminalSpanne TerminalSpanne::Zeichen(const TerminalZeile& zeile, int spalte) {
+    const int von = spalte > 0 && zeile.Zellen[spalte].IstFortsetzung() ? spalte - 1 : spalte;
+    const bool breit = von + 1 < zeile.Breite() && zeile.Zellen[von + 1].IstFortsetzung();
+    return {von, von + (breit ? 2 : 1)};
+}
 
 void TerminalZeichner::ZeichneZeile(DrawingContext& ziel, const TerminalZeile& zeile,
                                     TerminalSpanne auswahl) {
@@ -92,8 +138,28 @@ void TerminalZeichner::ZeichneFlaechen(DrawingContext& ziel, const TerminalZeile
             ;
         if (farbe != Hintergrund())
             ziel.DrawRectangle(Pinsel(farbe), nullptr,
-                               {i * Schrift.Breite, 0, (ende - i) * Schrift.Breite, Schrift.Hoehe});
+                               Flaeche(i * Schrift.Breite, 0, ende * Schrift.Breite, Schrift.Hoehe));
     }
+}
+
+/// A part of the row with its edges on whole device pixels. Rows may be a pixel higher than others; what is
+/// too much, they cut off.
+Media::Rect TerminalZeichner::Flaeche(double links, double oben, double rechts, double unten) const {
+    auto kante = [&](double ort) { return UIElement::AufPixel(ort, Skalierung); };
+    const double x = kante(links), y = kante(oben);
+    return {x, y, kante(rechts) - x, (unten < Schrift.Hoehe ? kante(unten) : Schrift.Hoehe + 1) - y};
+}
+
+/// Fonts draw blocks with soft edges, which show where two meet.
+bool TerminalZeichner::ZeichneBlock(DrawingContext& ziel, char32_t zeichen, double x, Color farbe) const {
+    const auto bloecke = BloeckeVon(zeichen);
+    const double breite = Schrift.Breite / 8, hoehe = Schrift.Hoehe / 8;
+    for (const Block& b : bloecke)
+        if (b.Rechts > 0)
+            ziel.DrawRectangle(
+                Pinsel(farbe), nullptr,
+                Flaeche(x + b.Links * breite, b.Oben * hoehe, x + b.Rechts * breite, b.Unten * hoehe));
+    return bloecke[0].Rechts > 0;
 }
 
 void TerminalZeichner::ZeichneStriche(DrawingContext& ziel, const TerminalZeile& zeile) const {
@@ -107,8 +173,8 @@ void TerminalZeichner::ZeichneStriche(DrawingContext& ziel, const TerminalZeile&
              ende++)
             ;
         auto ziehe = [&](double y) {
-            ziel.DrawRectangle(Pinsel(farbe), nullptr,
-                               {i * Schrift.Breite, y, (ende - i) * Schrift.Breite, 1});
+            const auto r = Flaeche(i * Schrift.Breite, 0, ende * Schrift.Breite, 0);
+            ziel.DrawRectangle(Pinsel(farbe), nullptr, {r.X, y, r.Width, 1});
         };
         if (Hat(merkmale, Unterstrichen) || Hat(merkmale, DoppeltUnterstrichen))
             ziehe(strich);
@@ -128,13 +194,16 @@ void TerminalZeichner::ZeichneStriche(DrawingContext& ziel, const TerminalZeile&
 void TerminalZeichner::Setze(DrawingContext& ziel, const TerminalZeile& zeile, int spalte, double x,
                              Color farbe) {
     const TerminalZelle& zelle = zeile.Zellen[spalte];
-    Setze(ziel, char32_t(zelle.Zeichen), zelle.Merkmale, x, farbe);
-    auto zusatz = zeile.Zusaetze.find(spalte);
-    if (zusatz == zeile.Zusaetze.end() || !lauf_.Schrift)
+    const auto zusatz = zeile.Zusaetze.find(spalte);
+    const bool allein = zusatz == zeile.Zusaetze.end();
+    if (allein && (zelle.Zeichen == ' ' || ZeichneBlock(ziel, zelle.Zeichen, x, farbe)))
         return;
-    const bool breit = spalte + 1 < zeile.Breite() && zeile.Zellen[spalte + 1].IstFortsetzung();
+    Setze(ziel, char32_t(zelle.Zeichen), zelle.Merkmale, x, farbe);
+    if (allein || !lauf_.Schrift)
+        return;
     const auto& font = lauf_.Schrift->Font();
-    const double ende = x + (breit ? 2 : 1) * Schrift.Breite;
+    const auto spalten = TerminalSpanne::Zeichen(zeile, spalte);
+    const double ende = x + (spalten.Bis - spalten.Von) * Schrift.Breite;
     for (char32_t c : Skalare(zusatz->second))
         if (int32_t glyphe = font.GidForCodepoint(c)) {
             lauf_.Glyphen.push_back(glyphe);
@@ -144,8 +213,6 @@ void TerminalZeichner::Setze(DrawingContext& ziel, const TerminalZeile& zeile, i
 
 void TerminalZeichner::Setze(DrawingContext& ziel, char32_t zeichen, TerminalMerkmal merkmale, double x,
                              Color farbe) {
-    if (zeichen == ' ')
-        return;
     const auto& glyphe = Schrift.Finde(zeichen, merkmale, FettAlsSchrift);
     if (glyphe.Schrift != lauf_.Schrift || farbe != lauf_.Farbe || IstLinie(zeichen) != lauf_.Linien)
         Schliesse(ziel);

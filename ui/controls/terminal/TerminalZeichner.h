@@ -9,6 +9,8 @@ namespace Tervan::UI::Controls {
 /// Columns of a line, from `Von` to before `Bis`.
 struct TerminalSpanne {
     int Von = 0, Bis = 0;
+    /// Those of the character that stands in a column.
+    static TerminalSpanne Zeichen(const TerminalZeile& zeile, int spalte);
     bool Enthaelt(int spalte) const { return spalte >= Von && spalte < Bis; }
     friend bool operator==(TerminalSpanne, TerminalSpanne) = default;
 };
@@ -22,6 +24,7 @@ public:
     bool FettAlsFarbe = true;
     bool FettAlsSchrift = true;
     bool BlinktAus = false; ///< blinking characters are dark now
+    double Skalierung = 1;  ///< device pixels for one unit: coloured cells meet at whole ones
 
     Media::Color Vordergrund() const { return Umgekehrt ? Farbschema->Hintergrund : Farbschema->Vordergrund; }
     Media::Color Hintergrund() const { return Umgekehrt ? Farbschema->Vordergrund : Farbschema->Hintergrund; }
@@ -47,6 +50,8 @@ private:
     Media::Color Flaechenfarbe(const TerminalZelle& zelle) const;
     void ZeichneFlaechen(Media::DrawingContext& ziel, const TerminalZeile& zeile,
                          TerminalSpanne auswahl) const;
+    bool ZeichneBlock(Media::DrawingContext& ziel, char32_t zeichen, double x, Media::Color farbe) const;
+    Media::Rect Flaeche(double links, double oben, double rechts, double unten) const;
     void ZeichneStriche(Media::DrawingContext& ziel, const TerminalZeile& zeile) const;
     void Setze(Media::DrawingContext& ziel, const TerminalZeile& zeile, int spalte, double x,
                Media::Color farbe);
