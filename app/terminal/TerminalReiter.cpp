@@ -16,8 +16,9 @@ using UI::Controls::TerminalSpiegel;
 namespace {
 
 constexpr int Rueckblick = 10'000;
-constexpr int64_t Restfrist = 500; // for output that is still on its way when the program has ended
-constexpr int64_t Bilddauer = 10;  // nobody sees what changes again within it
+constexpr int64_t Restfrist = 500;  // for output that is still on its way when the program has ended
+constexpr int64_t Bilddauer = 10;   // nobody sees what changes again within it
+constexpr int64_t Schweigen = 1000; // a program that has said nothing by then waits for input
 
 } // namespace
 
@@ -31,6 +32,7 @@ struct TerminalReiter::Bild : Objekt {
         std::vector<uint8_t> puffer(65'536);
         int64_t zuletzt = 0;
         while (size_t anzahl = ausgabe.Lies(puffer)) {
+            Begonnen.Setze();
             Schirm.Schreibe(AlsZeichen(std::span(puffer).first(anzahl)));
             if (ausgabe.IstBereit() && JetztMs() - zuletzt < Bilddauer)
                 continue;
@@ -38,11 +40,13 @@ struct TerminalReiter::Bild : Objekt {
             zuletzt = JetztMs();
         }
         Spiegel.Uebertrage();
+        Begonnen.Setze();
     }
 
     const Ref<TerminalPuffer> Puffer;
     Emulator Schirm;
     TerminalSpiegel Spiegel;
+    const Aufgabenquelle<> Begonnen; ///< the program has written something, or never will
 };
 
 TerminalReiter::TerminalReiter(std::u16string titel) : titel_(std::move(titel)) {}
@@ -60,7 +64,8 @@ Aufgabe<> TerminalReiter::Starte(Prozessstart start) {
     return *ende_;
 }
 
-/// The folder may be on a disk that takes its time. Until the program runs, what the user does waits for it.
+/// The folder may be on a disk that takes its time. What the user types before the program has shown its
+/// prompt waits for that: the terminal would show it in front of it, and a shell once more behind.
 Aufgabe<> TerminalReiter::Laufe(Prozessstart start) {
     const Ref ich(this);
     try {
@@ -76,16 +81,22 @@ Aufgabe<> TerminalReiter::Laufe(Prozessstart start) {
     }
     id_.Setze(konsole_->ProzessId());
     konsole_->SetzeGroesse(bild_->Schirm.Spalten(), bild_->Schirm.Zeilen());
-    konsole_->Eingabe().Schreibe(AlsBytes(std::exchange(getipptes_, {})));
     if (sollEnden_)
         konsole_->Beende();
-    bild_->Schirm.Antwort +=
-        [konsole = konsole_](std::string_view bytes) { konsole->Eingabe().Schreibe(AlsBytes(bytes)); };
+    const Rueckruf<std::string_view> antworte = [konsole = konsole_](std::string_view bytes) {
+        konsole->Eingabe().Schreibe(AlsBytes(bytes));
+    };
+    bild_->Schirm.Antwort += antworte;
     const auto gelesen = Lies();
+    co_await Erste(bild_->Begonnen.HoleAufgabe(), Verzoegerung(Schweigen));
+    konsole_->Eingabe().Schreibe(AlsBytes(std::exchange(getipptes_, {})));
+    hoert_ = true;
     const int32_t code = co_await konsole_->Ende();
     co_await Erste(gelesen, Verzoegerung(Restfrist));
     Schreibe(u"\r\n\x1B[0m[Prozess beendet (Code " + VonUtf8(std::to_string(code)) + u")]\r\n");
     co_await konsole_->DisposeAsync();
+    bild_->Schirm.Antwort -= antworte;
+    konsole_ = nullptr; // the system keeps an ended program for as long as somebody refers to it
     exitcode_ = code;
     SetzeKopf(u" (beendet)");
 }
@@ -115,9 +126,9 @@ Aufgabe<> TerminalReiter::BeendeAsync() {
 void TerminalReiter::Schreibe(std::u16string_view text) { bild_->Spiegel.Schreibe(text); }
 
 void TerminalReiter::Sende(std::string_view bytes) {
-    if (!konsole_)
+    if (!hoert_)
         getipptes_ += bytes;
-    else if (!Beendet())
+    else if (konsole_)
         konsole_->Eingabe().Schreibe(AlsBytes(bytes));
 }
 
