@@ -164,6 +164,8 @@ TEST_F(HostWegTest, NimmtVonFremdenOrdnernNurWasHarmlosIst) {
 
 /// What is offered for files and programs, and what a debugger gets of it in the end.
 TEST_F(HostWegTest, FuelltAngeboteAus) {
+    // Whoever attaches looks among all processes, those of other tests, too.
+    const std::u16string nummer = ZahlText(getpid()), haupt = u"b" + nummer, name = u"schlaf" + nummer;
     Schreibe(u"e/p/erweiterung.json",
              R"({"id":"p","name":"P","version":"1","einstieg":"p.dll","aktivierung":["*"],
         "beitraege":{"debugger":[{"typ":"p","titel":"P"},{"typ":"fehlt","titel":"F"}]}})");
@@ -174,7 +176,7 @@ TEST_F(HostWegTest, FuelltAngeboteAus) {
         "debugger":[{"typ":"fehlt","braucht":["/gibt/es/nicht-*"],"hinweis":"Holen!"},
                     {"typ":"p","start":{"programm":"${erweiterung}/a","argumente":["${ordner}","${x}"]}}]})");
     Schreibe(u"w/a.c", "int f(void) { return 1; }");
-    Schreibe(u"w/b.c", "int main(void) { return 2; }");
+    Schreibe(u"w/" + haupt + u".c", "int main(void) { return 2; }");
     verwaltung->Lade({In(u"e")});
     verwaltung->StarteAsync(In(u"w")).Ergebnis();
     const auto profile = [&] {
@@ -196,16 +198,15 @@ TEST_F(HostWegTest, FuelltAngeboteAus) {
     const Prozess bau(
         {.Programm = aufgaben[0].Aufgabe->Programm, .Argumente = aufgaben[0].Aufgabe->Argumente});
     EXPECT_EQ(bau.Ende().Ergebnis(), 0);
-    EXPECT_EQ(profile(), "b=" + NachUtf8(In(u"w/b")) + " ");
+    EXPECT_EQ(profile(), NachUtf8(haupt + u"=" + In(u"w/" + haupt) + u" "));
     const auto start = adapter(u"p", programm).Start;
     EXPECT_EQ(start->Programm, In(u"e/p/a"));
     EXPECT_EQ(start->Argumente, (std::vector<std::u16string>{In(u"w"), u"${x}"}));
-    EXPECT_EQ(start->Konfiguration->Argumente, Json(Json::Objekt{{u"program", In(u"w/b")}}));
+    EXPECT_EQ(start->Konfiguration->Argumente, Json(Json::Objekt{{u"program", In(u"w/" + haupt)}}));
     EXPECT_EQ(ui->Notizen(), u"");
 
     // Stripped, and larger than the other one: the user hears of it, once. It runs, so it is the one to
     // attach to.
-    const std::u16string name = u"schlaf" + ZahlText(getpid()); // others may run this test, too
     std::filesystem::copy("/bin/sleep", NachUtf8(In(u"w/" + name)));
     const Prozess schlaf({.Programm = In(u"w/" + name), .Argumente = {u"100"}});
     for (int i = 0; i < 2; i++)
