@@ -232,6 +232,7 @@ const Aufgabe<int32_t>& Prozess::Ende() const { return kind_->ende; }
 void Prozess::Toete() noexcept {
     for (pid_t id : HalteAn(kind_->id))
         kill(id, SIGKILL);
+    kill(-kind_->id, SIGKILL); // without a free descriptor, nobody is found
 }
 
 } // namespace Tervan

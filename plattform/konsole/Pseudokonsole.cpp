@@ -83,7 +83,10 @@ void Pseudokonsole::Beende() {
         return;
     kill(-prozess_->Id(), SIGHUP);
     ImHintergrund([prozess = prozess_] {
-        prozess->Ende().Warte(Auflegefrist);
+        try {
+            prozess->Ende().Warte(Auflegefrist);
+        } catch (const Ausnahme&) { // waiting takes a descriptor, and there may be none left
+        }
         prozess->Toete();
     });
 }
