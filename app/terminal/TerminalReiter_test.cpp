@@ -6,6 +6,8 @@
 
 #include <gtest/gtest.h>
 
+#include <csignal>
+
 namespace Tervan::Studio::App {
 namespace {
 
@@ -62,6 +64,8 @@ TEST_F(TerminalReiterTest, EinProgrammLaeuft) {
                                          u"\n\n[Prozess beendet (Code 3)]\n"));
     EXPECT_EQ(reiter->Kopf(), u"Probe (beendet)");
     EXPECT_EQ(reiter->Exitcode(), 3);
+    const pid_t id = *reiter->ProzessIdAsync().Ergebnis();
+    EXPECT_TRUE(Warte([&] { return kill(id, 0) < 0; })) << "the tab stays, the process doesn't";
 }
 
 TEST_F(TerminalReiterTest, WasEsNichtGibt) {
