@@ -62,6 +62,14 @@ TEST(ContentPresenter, BautDatenvorlagenEinmal) {
     EXPECT_EQ(Gezeigt(*presenter), element);
     EXPECT_EQ(*Entpacke<int>(element->DataContext()), 2);
     EXPECT_EQ(gebaut, 1);
+    int gelesen = 0;
+    element->Abonniere(FrameworkElement::DataContextProperty, Rueckruf<>([&] { gelesen++; }));
+    const Ref<Objekt> zwei = presenter->Content();
+    presenter->SetContent(nullptr);
+    presenter->SetContent(zwei);
+    Gezeigt(*presenter);
+    EXPECT_EQ(*Entpacke<int>(element->DataContext()), 2);
+    EXPECT_GT(gelesen, 0) << "it may have changed while it wasn't shown";
     presenter->SetContentTemplate(Neu<DataTemplate>([](Objekt*) { return nullptr; }));
     EXPECT_EQ(Fehlertext([&] { Gezeigt(*presenter); }),
               "InvalidOperationException: Die Datenvorlage hat kein Element geliefert.");

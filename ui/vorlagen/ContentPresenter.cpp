@@ -1,6 +1,7 @@
 #include "ui/vorlagen/ContentPresenter.h"
 
 #include "basis/fehler/Meldung.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/stil/Theme.h"
 #include "ui/media/schrift/TextZeichner.h"
 #include "ui/text/TextBlock.h"
@@ -43,6 +44,14 @@ TERVAN_DEFINIERE(ContentPresenter, ContentProperty, .Changed = &ContentPresenter
 TERVAN_DEFINIERE(ContentPresenter, ContentTemplateProperty, .Changed = &ContentPresenter::VorlageGeaendert);
 
 void ContentPresenter::InhaltGeaendert() {
+    // Lists empty rows and use them again. Where the same item comes back, its data may have changed
+    // meanwhile without a word, so the bindings read them again; not while somebody types there.
+    if (auto* element = Als<FrameworkElement>(ausVorlage_);
+        element && Content() && element->DataContext() == Content()) {
+        const auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+        if (!eingabe || !element->Enthaelt(eingabe->FokusElement()))
+            element->SetDataContext(nullptr);
+    }
     veraltet_ = true;
     InvalidateMeasure();
     // An element that was content may go elsewhere at once.

@@ -244,8 +244,11 @@ void DataGridRow::ZeigeZellen() {
 
 void DataGridRow::Parke() {
     Horche(nullptr);
-    for (const auto& zelle : zellen_)
+    for (const auto& zelle : zellen_) {
         zelle->Horche(nullptr);
+        if (auto* inhalt = Als<ContentPresenter>(&zelle->Element()))
+            inhalt->SetContent(nullptr); // it reads the item anew, should that come back
+    }
     index_ = -1;
     inhalt_ = {};
     PruefeDetails();
