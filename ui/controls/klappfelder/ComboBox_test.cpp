@@ -70,6 +70,13 @@ TEST_F(ComboBoxTest, LangeListenPassenInsFenster) {
         EXPECT_LE(unten, ende + 1) << i;
         feld->SetIsDropDownOpen(false);
     }
+    feld->SetMargin({0, 130, 0, 0});
+    feld->SetIsDropDownOpen(true);
+    fenster->Bilder();
+    const double hoehe = feld->Roller()->ActualHeight();
+    feld->SetMargin({});
+    fenster->Bilder();
+    EXPECT_GT(feld->Roller()->ActualHeight(), hoehe + 50) << "there is more room now";
     EXPECT_TRUE(meldungen.Texte.empty());
 }
 

@@ -24,17 +24,23 @@ public:
     using Nebeneintrag::Nebeneintrag;
 
 protected:
-    Size MeasureOverride(Size verfuegbar) override {
-        const Popup& halter = Halter();
-        const double hoehe = halter.Schrumpft ? halter.Hoechsthoehe(verfuegbar) : verfuegbar.Height;
-        return Nebeneintrag::MeasureOverride({verfuegbar.Width, std::min(verfuegbar.Height, hoehe)});
+    Size MeasureOverride(Size ebene) override { return Nebeneintrag::MeasureOverride(Raum(ebene)); }
+    Point Platziere(Size ebene, Size& kind) override {
+        if (const Ref<UIElement> inhalt = Child(); Halter().Schrumpft) {
+            inhalt->Measure(Raum(ebene)); // since the measure, the target may have moved
+            kind = inhalt->DesiredSize();
+        }
+        return Halter().Lage(ebene, kind);
     }
-    Point Platziere(Size ebene, Size& kind) override { return Halter().Lage(ebene, kind); }
     void OnSchliessenVerlangt() override { Halter().SetIsOpen(false); }
     void OnBesitzerVerloren() override { Halter().SetIsOpen(false); }
 
 private:
     Popup& Halter() const { return static_cast<Popup&>(*Besitzer()); }
+    Size Raum(Size ebene) const {
+        const double hoehe = Halter().Schrumpft ? Halter().Hoechsthoehe(ebene) : ebene.Height;
+        return {ebene.Width, std::min(ebene.Height, hoehe)};
+    }
 };
 
 void Popup::Aufbau() {
