@@ -121,7 +121,8 @@ double Zeilenhoehen::SummeVor(size_t stelle) const {
 }
 
 double Zeilenhoehen::Schaetzung() const {
-    return messungen_ > 0 ? grundhoehe_ + summe_ / messungen_ : grundhoehe_;
+    constexpr double Kleinste = 0.1; // behind hidden rows, others may follow that are seen
+    return messungen_ > 0 ? std::max(grundhoehe_ + summe_ / messungen_, Kleinste) : grundhoehe_;
 }
 
 double Zeilenhoehen::Hoehe(int32_t zeile) const {

@@ -28,7 +28,7 @@ TEST(Zeilenhoehen, WieZeileFuerZeile) {
         double summe = 0;
         for (const auto& [z, h] : gemessen)
             summe += h;
-        const double schaetzung = gemessen.empty() ? 20 : summe / double(gemessen.size());
+        const double schaetzung = gemessen.empty() ? 20 : std::max(summe / double(gemessen.size()), 0.1);
         double oben = 0;
         for (int i = 0; i < 60; i++) {
             const double h = gemessen.count(i) ? gemessen[i] : schaetzung;

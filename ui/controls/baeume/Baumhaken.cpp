@@ -286,9 +286,10 @@ void Baumhaken::NimmZurueck(const Ruecknahme& schritte) {
     for (auto schritt = schritte.rbegin(); schritt != schritte.rend(); ++schritt)
         fehler.Versuche(*schritt);
     if (fehler.Erster())
-        std::throw_with_nested(InvalidOperationException(
+        std::throw_with_nested(InvalidOperationException(Verbinde(
             u"Kontrollkästchen: Das Zurücknehmen scheiterte teilweise; die Daten können einen Zwischenstand "
-            u"zeigen."));
+            u"zeigen. (",
+            Beschreibe(fehler.Erster()).Nachricht, u")")));
 }
 
 } // namespace Tervan::UI::Controls

@@ -144,9 +144,7 @@ void TreeView::FolgeKindern(const Ref<Objekt>& knoten, const IList& kinder,
 }
 
 void TreeView::Aktualisiere(const Ref<Objekt>& knoten) {
-    if (!knoten)
-        throw ArgumentNullException(u"knoten");
-    if (zeilen_->IndexVon(knoten.get()) < 0)
+    if (zeilen_->IndexVon(Knoten(knoten).get()) < 0)
         return PruefeZugriff();
     ErsetzeZeilen([&] {
         unstimmige_.erase(knoten);
@@ -154,11 +152,15 @@ void TreeView::Aktualisiere(const Ref<Objekt>& knoten) {
     });
 }
 
-void TreeView::SetzeAufgeklappt(const Ref<Objekt>& knoten, bool wert) {
-    PruefeZugriff();
+const Ref<Objekt>& TreeView::Knoten(const Ref<Objekt>& knoten) {
     if (!knoten)
         throw ArgumentNullException(u"knoten");
-    if (zeilen_->SchreibeAufgeklappt(knoten, wert))
+    return knoten;
+}
+
+void TreeView::SetzeAufgeklappt(const Ref<Objekt>& knoten, bool wert) {
+    PruefeZugriff();
+    if (zeilen_->SchreibeAufgeklappt(Knoten(knoten), wert))
         Aktualisiere(knoten);
 }
 

@@ -38,11 +38,13 @@ public:
     Auswahlmodell Auswahl{[this] { return Zeilen().Count(); },
                           [this](int32_t i) { return Zeilen().Item(i); }};
 
-    bool IstAufgeklappt(const Ref<Objekt>& knoten) const { return zeilen_->IstAufgeklappt(knoten); }
+    bool IstAufgeklappt(const Ref<Objekt>& knoten) const { return zeilen_->IstAufgeklappt(Knoten(knoten)); }
     void SetzeAufgeklappt(const Ref<Objekt>& knoten, bool wert);
     /// Reads the children of a node again. Only needed for data that don't tell of their changes.
     void Aktualisiere(const Ref<Objekt>& knoten);
-    void ScrollIntoView(const Ref<Objekt>& knoten) { BringIndexIntoView(zeilen_->IndexVon(knoten.get())); }
+    void ScrollIntoView(const Ref<Objekt>& knoten) {
+        BringIndexIntoView(zeilen_->IndexVon(Knoten(knoten).get()));
+    }
     const Baumzeilen& Zeilen() const { return *zeilen_; }
 
     // Check boxes: shown when Baum knows about them --------------------------------------------
@@ -55,9 +57,9 @@ public:
     static const RoutedEvent<CheckRegelArgs> PreviewCheckRegelnAnwendenEvent, CheckRegelnAnwendenEvent;
     static const RoutedEvent<CheckStatesChangedArgs> CheckStatesChangedEvent;
 
-    std::optional<bool> LiesHaken(const Ref<Objekt>& knoten) const { return haken_.Lies(knoten); }
+    std::optional<bool> LiesHaken(const Ref<Objekt>& knoten) const { return haken_.Lies(Knoten(knoten)); }
     /// Empty when the node isn't locked.
-    std::u16string LiesSperre(const Ref<Objekt>& knoten) const { return haken_.LiesSperre(knoten); }
+    std::u16string LiesSperre(const Ref<Objekt>& knoten) const { return haken_.LiesSperre(Knoten(knoten)); }
     /// With `trotzSperre` also nodes that are locked.
     HakenErgebnis SetzeHaken(const std::vector<Ref<Objekt>>& knoten, std::optional<bool> haken,
                              bool trotzSperre = false) {
@@ -88,6 +90,7 @@ private:
     static void RichteKlasseEin();
     static Ref<UI::Style> Aussehen();
 
+    static const Ref<Objekt>& Knoten(const Ref<Objekt>& knoten);
     void BaumGeaendert();
     void EinrueckungGeaendert() { MeldeAnzeigeGeaendert({}); }
     void ModusGeaendert() { Auswahl.SetModus(SelectionMode()); }

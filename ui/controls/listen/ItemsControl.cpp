@@ -348,12 +348,12 @@ bool ItemsControl::Stimmt(Elemente alte, int32_t von, Elemente neue, int32_t nac
 
 void ItemsControl::BringIndexIntoView(int32_t index) {
     PruefeZugriff();
-    if (index < 0 || index >= AnzeigeAnzahl() || !host_)
+    if (index < 0 || index >= AnzeigeAnzahl())
         return;
     if (virtuell_)
         return virtuell_->BringIndexIntoView(index);
     // Where a new container stands, and those behind it, only the layout knows.
-    if (host_->IstLayoutOffen())
+    if (!host_ || host_->IstLayoutOffen())
         ausstehenderIndex_ = index;
     else if (auto* container = Als<FrameworkElement>(ItemContainerGenerator.ContainerFromIndex(index)))
         container->BringIntoView();

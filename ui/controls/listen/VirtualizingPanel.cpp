@@ -99,6 +99,7 @@ Ref<UIElement> VirtualizingPanel::Realisiere(int32_t index, const UIElement* vor
     if (!container && !vorrat_.empty()) {
         container = std::move(vorrat_.back());
         vorrat_.pop_back();
+        container->SetVisibility(UI::Visibility::Visible);
     } else if (!container) {
         container = besitzer->NeuerContainer();
     }
@@ -107,7 +108,6 @@ Ref<UIElement> VirtualizingPanel::Realisiere(int32_t index, const UIElement* vor
         FuegeEin(stelle, container);
     else
         MoveVisualChild(bisher, size_t(bisher) < stelle ? stelle - 1 : stelle);
-    container->SetVisibility(UI::Visibility::Visible);
     try {
         besitzer->Bereite(*container, element, index);
     } catch (...) {

@@ -31,6 +31,8 @@ public:
     /// -1 for what is no container in use, or shows an item that has just gone.
     int32_t IndexVonContainer(const UIElement& container) const;
     virtual void BringIndexIntoView(int32_t index) = 0;
+    /// Whether the user can scroll to an item.
+    virtual bool IstErreichbar(int32_t /*index*/) const { return true; }
     /// How high a row is, for controls that page through the items; 0 where that says nothing.
     virtual double WirksameZeilenhoehe() const { return 0; }
 

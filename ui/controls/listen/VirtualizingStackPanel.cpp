@@ -50,10 +50,8 @@ void VirtualizingStackPanel::BringIndexIntoView(int32_t index) {
             SetOffset({0, oben});
         else if (unten > versatz_ + fensterhoehe_)
             SetOffset({0, unten - fensterhoehe_});
-        if (Fest())
-            return;
     }
-    // The rows around it have heights of their own, which only the measure will know.
+    // The view may get another height, and the rows, too: only the measure will know.
     ausstehenderIndex_ = index;
     InvalidateMeasure();
 }

@@ -129,9 +129,14 @@ TEST(VirtualizingStackPanel, BringtZeilenInSicht) {
         auto liste = Neu<Probeliste>();
         auto& panel = liste->Panel();
         if (fest)
-            panel.SetZeilenhoehe(20);
+            panel.SetZeilenhoehe(40);
         liste->SetItemsSource(Neu<Rechenliste>(1000));
         liste->Zeilen();
+        if (fest)
+            panel.SetZeilenhoehe(20);
+        liste->BringIndexIntoView(500); // where that is, only the next layout knows
+        liste->Zeilen();
+        EXPECT_EQ(panel.Offset().Y, fest ? 10'000 : 9820);
         for (const Fall& fall : {Fall{0, 5, 0}, Fall{0, 10, 20}, Fall{0, 999, 19'800}, Fall{500, 3, 60},
                                  Fall{500, 1000, 500}, Fall{500, -1, 500}}) {
             panel.SetOffset({0, fall.von});
@@ -143,8 +148,7 @@ TEST(VirtualizingStackPanel, BringtZeilenInSicht) {
     }
     auto hohe = Neu<Probeliste>(); // rows higher than the panel show their beginning
     hohe->SetItemsSource(Neu<Rechenliste>(100, [](int32_t) { return 300; }));
-    hohe->Zeilen();
-    hohe->BringIndexIntoView(50);
+    hohe->BringIndexIntoView(50); // with the first layout
     hohe->Zeilen();
     EXPECT_EQ(hohe->Panel().Offset().Y, 15'000);
 }
@@ -255,6 +259,12 @@ TEST(VirtualizingStackPanel, FuelltDieSichtBeiAllemWasGeschieht) {
     }
 }
 
+TEST(VirtualizingStackPanel, ZeigtWasHinterLeerenZeilenKommt) {
+    auto liste = Neu<Probeliste>();
+    liste->SetItemsSource(Neu<Rechenliste>(2000, [](int32_t i) { return i < 300 ? 0 : 35; }));
+    EXPECT_EQ(liste->Zeilen(), "298-307");
+}
+
 TEST(VirtualizingStackPanel, ElementeZeigenNurSichSelbst) {
     auto liste = Neu<ItemsControl>();
     liste->SetItemsPanel(Neu<ItemsPanelTemplate>([] { return Neu<VirtualizingStackPanel>(); }));
@@ -266,6 +276,11 @@ TEST(VirtualizingStackPanel, ElementeZeigenNurSichSelbst) {
     liste->Items().Add(element);
     liste->Items().Add(element); // a mistake, but it must not reach other items
     EXPECT_EQ(container(0), element.get());
+    liste->Items().Clear();
+    element->SetVisibility(Visibility::Collapsed);
+    liste->Items().Add(element);
+    EXPECT_EQ(container(0), element.get());
+    EXPECT_EQ(element->Visibility(), Visibility::Collapsed) << "as the program wants it";
     liste->Items().Clear();
     liste->Items().Add(7);
     EXPECT_NE(container(0), element.get());

@@ -13,7 +13,8 @@ namespace Tervan::UI::Controls {
 
 using Eingabe::Key;
 
-TERVAN_DEFINIERE(ListView, ViewProperty, .Changed = &ListView::AnsichtGewechselt);
+TERVAN_DEFINIERE(ListView, ViewProperty, .Changed = &ListView::AnsichtGewechselt,
+                 .Coerce = &ListView::PruefeAnsicht);
 TERVAN_DEFINIERE(ListView, GroupByProperty, .Changed = &ListView::GruppierungGeaendert);
 const RoutedEvent<GridViewColumnHeaderClickEventArgs> ListView::ColumnHeaderClickEvent{
     Klasse(), u"ColumnHeaderClick", RoutingStrategy::Bubble};
@@ -48,6 +49,12 @@ void ListView::OnApplyTemplate() {
 }
 
 // The view -----------------------------------------------------------------------------------------
+
+ViewBase* ListView::PruefeAnsicht(ViewBase* ansicht) {
+    if (ansicht)
+        ansicht->PruefeBesitzer(*this);
+    return ansicht;
+}
 
 void ListView::AnsichtGewechselt(ViewBase* alt, ViewBase* neu) {
     if (neu)

@@ -57,6 +57,7 @@ protected:
 
 private:
     static void RichteKlasseEin();
+    ViewBase* PruefeAnsicht(ViewBase* ansicht);
     void AnsichtGewechselt(ViewBase* alt, ViewBase* neu);
     void GruppierungGeaendert();
     void Gruppiere();

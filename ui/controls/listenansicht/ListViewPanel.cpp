@@ -70,6 +70,11 @@ std::optional<Rect> ListViewPanel::LageVon(int32_t index) const {
                 zeilenhoehe_};
 }
 
+bool ListViewPanel::IstErreichbar(int32_t index) const {
+    const auto* abschnitt = AbschnittVon(index);
+    return !abschnitt || !abschnitt->Zu;
+}
+
 int32_t ListViewPanel::Weiter(int32_t index, int32_t richtung) const {
     while (const auto* abschnitt = AbschnittVon(index)) {
         if (!abschnitt->Zu)

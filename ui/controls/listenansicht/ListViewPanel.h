@@ -53,6 +53,7 @@ public:
     void OnItemsChanged(const NotifyCollectionChangedEventArgs& e) override;
     void HostVerloren() override;
     void BringIndexIntoView(int32_t index) override;
+    bool IstErreichbar(int32_t index) const override;
     double WirksameZeilenhoehe() const override { return zeilenhoehe_ > 0 ? zeilenhoehe_ : 0; }
 
     static constexpr double Kopfhoehe = 28;

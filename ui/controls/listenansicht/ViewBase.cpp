@@ -19,9 +19,14 @@ TERVAN_DEFINIERE(TileView, ItemHeightProperty, .DefaultValue = 64, .Changed = &T
 
 ListView* ViewBase::Besitzer() const { return besitzer_.Hole().get(); }
 
-void ViewBase::SetzeBesitzer(ListView* liste) {
-    if (liste && Besitzer() && Besitzer() != liste)
+void ViewBase::PruefeBesitzer(const ListView& liste) const {
+    if (Besitzer() && Besitzer() != &liste)
         throw InvalidOperationException(u"Die Ansicht gehört schon zu einer anderen ListView.");
+}
+
+void ViewBase::SetzeBesitzer(ListView* liste) {
+    if (liste)
+        PruefeBesitzer(*liste);
     besitzer_ = Schwach<ListView>(liste);
 }
 

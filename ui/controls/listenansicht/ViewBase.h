@@ -16,6 +16,8 @@ public:
     ListView* Besitzer() const;
     /// Null gives the view free. Fails while another list has it.
     void SetzeBesitzer(ListView* liste);
+    /// Fails while another list has it.
+    void PruefeBesitzer(const ListView& liste) const;
     /// The size of a cell, for views that put the items beside each other.
     virtual std::optional<Media::Size> Zelle() const { return std::nullopt; }
 
