@@ -43,6 +43,8 @@ void Carousel::Aufbau() {
     Automation().SetRolle(Automation::AutomationRolle::Liste);
     AusrichtungGeaendert();
     Abonniere(ItemTemplateProperty, Rueckruf<>(this, &Carousel::Realisiere));
+    // Between equal items, the selection stays the same.
+    Abonniere(SelectedIndexProperty, Rueckruf<>(this, &Carousel::SeiteGewechselt));
     AddHandler(ManipulationStartedEvent, {this, &Carousel::BeginntZug});
     AddHandler(ManipulationDeltaEvent, {this, &Carousel::Gezogen});
     AddHandler(ManipulationInertiaStartingEvent, {this, &Carousel::Geschleudert});
@@ -188,7 +190,7 @@ void Carousel::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
     Realisiere();
 }
 
-void Carousel::OnSelectionChanged(const SelectionChangedEventArgs&) {
+void Carousel::SeiteGewechselt() {
     if (blaettert_)
         return;
     const int32_t alt = gezeigt_, neu = SelectedIndex();

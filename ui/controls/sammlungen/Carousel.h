@@ -32,7 +32,6 @@ protected:
     void OnApplyTemplate() override;
     Size ArrangeOverride(Size endgueltig) override;
     void OnItemsChanged(const NotifyCollectionChangedEventArgs& e) override;
-    void OnSelectionChanged(const SelectionChangedEventArgs& e) override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
@@ -45,6 +44,7 @@ private:
     void AusrichtungGeaendert();
     void AnzeigeGewechselt(Controls::IndicatorView* alt, Controls::IndicatorView* neu);
 
+    void SeiteGewechselt();
     void Realisiere();
     void SetzeVersatz(double versatz);
     void Gleite(double von);

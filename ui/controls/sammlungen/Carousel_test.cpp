@@ -113,6 +113,12 @@ TEST(Carousel, TastenUndPunkteFuehrenZurSelbenSeite) {
     fenster->Bilder();
     EXPECT_EQ(punkte->Count(), 0);
     EXPECT_EQ(karussell->GetTemplateChild<UIElement>(u"PART_Seiten")->VisualChildrenCount(), 0u);
+
+    for (int i = 0; i < 3; i++)
+        karussell->Items().Add(u"Bild"); // equal ones are pages of their own
+    karussell->Focus();
+    fenster->Taste(Key::End);
+    EXPECT_EQ(alle(), std::tuple(2, 2, 2));
 }
 
 TEST(IndicatorView, ZeigtDieNachbarschaftUndZaehlt) {

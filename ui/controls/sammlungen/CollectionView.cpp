@@ -292,7 +292,8 @@ int32_t CollectionView::Tastenziel(Key taste) const {
         return -1;
     ziel = Begrenze(ziel, 0, ende);
     // Over the heads and feet of groups, to the side where the way leads.
-    const int32_t schritt = taste == Key::Home || ziel > hier || aktuell < 0 ? 1 : -1;
+    const bool vorwaerts = taste != Key::End && (taste == Key::Home || ziel > hier || aktuell < 0);
+    const int32_t schritt = vorwaerts ? 1 : -1;
     while (ziel >= 0 && ziel <= ende && Als<Gruppenteil>(Eintraege().Item(ziel)))
         ziel += schritt;
     return ziel <= ende ? ziel : -1;

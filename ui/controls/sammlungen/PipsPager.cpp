@@ -15,9 +15,15 @@ TERVAN_DEFINIERE(
     PipsPager, MaxVisiblePipsProperty, .DefaultValue = 5, .Changed = &PipsPager::AnzahlGeaendert,
     .Validate = [](int32_t wert) { return wert > 0; });
 
+namespace {
+constexpr double Reihenhoehe = 18;
+} // namespace
+
+void PipsPager::RichteKlasseEin() { HeightProperty.OverrideMetadata(Klasse(), Reihenhoehe); }
+
 Size PipsPager::MeasureOverride(Size verfuegbar) {
     Punktreihe::MeasureOverride(verfuegbar);
-    return {Sichtbare() * Schritt() + 8, 18};
+    return {Sichtbare() * Schritt() + 8, Reihenhoehe};
 }
 
 void PipsPager::Zeichne(Media::DrawingContext& zeichnung, Point mitte, bool aktuell) const {

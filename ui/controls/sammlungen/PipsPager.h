@@ -28,6 +28,7 @@ protected:
     Size MeasureOverride(Size verfuegbar) override;
 
 private:
+    static void RichteKlasseEin();
     void AnzahlGeaendert();
     void StelleGeaendert();
     void BenenneSeite();

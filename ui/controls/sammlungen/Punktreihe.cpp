@@ -76,10 +76,10 @@ int32_t Punktreihe::Erster() const {
 }
 
 Ref<Media::Brush> Punktreihe::Farbe(bool aktuell) const {
-    const Ref<Media::Brush> voll = IsEnabled() ? TextElement::WirksamerVordergrund(*this)
-                                               : Themes::Suche(*this, Themes::Farben::TextAus);
     if (aktuell)
-        return voll;
+        return IsEnabled() ? TextElement::WirksamerVordergrund(*this)
+                           : Themes::Suche(*this, Themes::Farben::TextAus);
+    const Ref<Media::Brush> voll = Farbe(true);
     const auto* farbe = Als<Media::SolidColorBrush>(voll);
     Media::Color blass = farbe ? farbe->Color() : Media::Color{255, 128, 128, 128};
     blass.A = uint8_t(blass.A * 0x66 / 255);
@@ -102,20 +102,16 @@ void Punktreihe::Folge(Selector* selector) {
     if (selector == alt)
         return;
     if (alt) {
-        alt->RemoveHandler(Selector::SelectionChangedEvent, {this, &Punktreihe::GewaehltGeaendert});
+        gewaehlt_->Dispose();
         alt->Items().CollectionChanged -= {this, &Punktreihe::EintraegeGeaendert};
     }
     selector_ = Schwach<Selector>(selector);
     if (selector) {
-        selector->AddHandler(Selector::SelectionChangedEvent, {this, &Punktreihe::GewaehltGeaendert});
+        gewaehlt_ =
+            selector->Abonniere(Selector::SelectedIndexProperty, Rueckruf<>(this, &Punktreihe::Uebernimm));
         selector->Items().CollectionChanged += {this, &Punktreihe::EintraegeGeaendert};
         Uebernimm();
     }
-}
-
-void Punktreihe::GewaehltGeaendert(UIElement&, SelectionChangedEventArgs& e) {
-    if (e.Source == Gefolgter())
-        Uebernimm();
 }
 
 void Punktreihe::Uebernimm() {

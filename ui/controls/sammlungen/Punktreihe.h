@@ -42,13 +42,13 @@ private:
     static void RichteKlasseEin();
     int32_t Erster() const;
     double Anfang() const { return (ActualWidth() - Sichtbare() * Schritt()) / 2; }
-    void GewaehltGeaendert(UIElement&, SelectionChangedEventArgs& e);
     void EintraegeGeaendert(IEnumerable&, const NotifyCollectionChangedEventArgs&) { Uebernimm(); }
     void Uebernimm();
     void BeimDruck(Eingabe::PointerEventArgs& e);
     void BeiTaste(Eingabe::KeyEventArgs& e);
 
     Schwach<Selector> selector_;
+    Ref<Griff> gewaehlt_;     // to its selected index
     bool uebernimmt_ = false; // what changes now comes from the selector
 };
 
