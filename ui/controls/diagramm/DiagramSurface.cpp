@@ -105,11 +105,12 @@ void DiagramSurface::KanteGeaendert(DiagramEdge& kante) {
         kante.schild_ = Neu<Kantenschild>(kante);
         kante.schild_->SetIsHitTestVisible(false);
         kante.schild_->SetFocusable(false);
-        if (flaeche)
+    }
+    if (kante.schild_) {
+        kante.schild_->SetContent(Ref<Objekt>(kante.Label()));
+        if (flaeche && !kante.schild_->VisualParent()) // it is new, or the edge has been put back
             flaeche->FuegeKnoten(kante.schild_);
     }
-    if (kante.schild_)
-        kante.schild_->SetContent(Ref<Objekt>(kante.Label()));
     if (flaeche)
         flaeche->InvalidateArrange();
 }
@@ -395,8 +396,18 @@ void DiagramSurface::KantenquelleGeaendert(IEnumerable* alt, IEnumerable* neu) {
     GleicheKantenAb();
 }
 
-void DiagramSurface::QuelleMeldet(IEnumerable& quelle, const NotifyCollectionChangedEventArgs&) {
-    &quelle == NodesSource() ? GleicheKnotenAb() : GleicheKantenAb();
+void DiagramSurface::QuelleMeldet(IEnumerable& quelle, const NotifyCollectionChangedEventArgs& e) {
+    if (&quelle != NodesSource())
+        return GleicheKantenAb();
+    if (!e.Passt() || e.Action != NotifyCollectionChangedAction::Add ||
+        ausKnotenquelle_.size() + e.NewItems.size() > DiagramNodeCollection::Hoechstens)
+        return GleicheKnotenAb();
+    Solange(erzeugt_, [&] {
+        for (const Ref<Objekt>& element : e.NewItems)
+            if (element && !ausKnotenquelle_.contains(element.get()))
+                Nodes.Add(ausKnotenquelle_[element.get()] = KnotenFuer(element));
+    });
+    GleicheKantenAb();
 }
 
 namespace {
@@ -415,6 +426,17 @@ std::vector<Ref<Objekt>> Lies(const IEnumerable* quelle, size_t hoechstens) {
 
 } // namespace
 
+Ref<DiagramNode> DiagramSurface::KnotenFuer(const Ref<Objekt>& element) const {
+    auto knoten = Neu<DiagramNode>();
+    knoten->SetDataContext(element);
+    knoten->SetContentTemplate(NodeTemplate());
+    knoten->SetContent(element);
+    const Point wo = ort_ ? ort_(element) : Point();
+    knoten->SetX(wo.X);
+    knoten->SetY(wo.Y);
+    return knoten;
+}
+
 void DiagramSurface::GleicheKnotenAb() {
     auto alte = std::exchange(ausKnotenquelle_, {});
     Solange(erzeugt_, [&] {
@@ -423,18 +445,10 @@ void DiagramSurface::GleicheKnotenAb() {
         for (const Ref<Objekt>& element : elemente) {
             const auto ort = alte.find(element.get());
             Ref<DiagramNode> knoten = ort == alte.end() ? nullptr : ort->second;
-            if (knoten) {
+            if (knoten)
                 alte.erase(ort);
-            } else {
-                knoten = Neu<DiagramNode>();
-                knoten->SetDataContext(element);
-                knoten->SetContentTemplate(NodeTemplate());
-                knoten->SetContent(element);
-                const Point wo = ort_ ? ort_(element) : Point();
-                knoten->SetX(wo.X);
-                knoten->SetY(wo.Y);
-                neue.push_back(knoten);
-            }
+            else
+                neue.push_back(knoten = KnotenFuer(element));
             ausKnotenquelle_[element.get()] = knoten;
         }
         for (const auto& [element, knoten] : alte)

@@ -132,6 +132,7 @@ private:
     void KnotenquelleGeaendert(IEnumerable* alt, IEnumerable* neu);
     void KantenquelleGeaendert(IEnumerable* alt, IEnumerable* neu);
     void QuelleMeldet(IEnumerable& quelle, const NotifyCollectionChangedEventArgs&);
+    Ref<DiagramNode> KnotenFuer(const Ref<Objekt>& element) const;
     void GleicheKnotenAb();
     void GleicheKantenAb();
     void VorlageDerKnoten();

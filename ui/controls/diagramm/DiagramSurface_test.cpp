@@ -208,6 +208,8 @@ TEST_F(DiagramSurfaceTest, ZeichnetKanten) {
     fenster->Klicke(Bei(170, 12));
     EXPECT_EQ(diagramm->SelectedEdges(), std::vector{ab});
     fenster->BehalteBild(u"DiagramSurface_Kanten");
+    diagramm->Edges.Remove(ad.get());
+    diagramm->Edges.Add(ad); // as for undo, with its label
     diagramm->Nodes.Remove(knoten[1].get());
     EXPECT_TRUE(diagramm->Weg(*ab).empty());
     EXPECT_EQ(diagramm->Edges.Count(), 4u);
