@@ -2,6 +2,7 @@
 #include "ui/controls/andocken/DockFloatingWindow.h"
 #include "ui/controls/andocken/DockManager.h"
 #include "ui/controls/menues/MenuItem.h"
+#include "ui/core/dienste/NativesMenue.h"
 #include "ui/layout/Grid.h"
 #include "ui/vorlagen/Border.h"
 
@@ -28,7 +29,8 @@ void DockSchwebefenster::Aufbau() {
 
 void DockSchwebefenster::Aktualisiere(const std::u16string& titel) {
     SetTitle(titel);
-    andocken_->SetHeader(DockFarben::Name(Standardtext::InhaltAndocken, titel));
+    andocken_->SetHeader(
+        Dienste::NativesMenue::Woertlich(DockFarben::Name(Standardtext::InhaltAndocken, titel)));
 }
 
 void DockSchwebefenster::ZeichneZieleNeu() {

@@ -163,10 +163,19 @@ std::optional<DockSplitPanel::Trennerstand> DockSplitPanel::LiesTrenner(int k) c
 }
 
 DockSplitPanel::Paar DockSplitPanel::LiesPaar(int k) const {
+    // A child that stands at its minimum is longer than its share would be. It gets the share that it has.
+    double jePixel = 0;
+    for (size_t i = 0; i < laengen_.size(); i++)
+        if (const GridLength mass = GetLength(*angezeigte_[i]); mass.IsStar() && laengen_[i] > 0)
+            jePixel = std::max(jePixel, mass.Value / laengen_[i]);
+    auto massVon = [&](size_t i) {
+        const GridLength mass = GetLength(*angezeigte_[i]);
+        const double anteil = jePixel * laengen_[i];
+        return mass.IsStar() && anteil > mass.Value * 1.000001 ? GridLength::Star(anteil) : mass;
+    };
     const size_t i = size_t(k);
-    return {{laengen_[i], laengen_[i + 1]},
-            {GetLength(*angezeigte_[i]), GetLength(*angezeigte_[i + 1])},
-            {angezeigte_[i], angezeigte_[i + 1]}};
+    return {
+        {laengen_[i], laengen_[i + 1]}, {massVon(i), massVon(i + 1)}, {angezeigte_[i], angezeigte_[i + 1]}};
 }
 
 namespace {
@@ -191,6 +200,11 @@ void DockSplitPanel::Verschiebe(int k, const Paar& vorher, double wert) {
         if (k >= TrennerAnzahl())
             return; // who heard of it has changed the layout
     }
+    // Others that have too little room would take what a neighbour gets.
+    for (size_t i = 0; wert != vorher.Laenge[0] && i < laengen_.size(); i++)
+        if (const Ref<UIElement> kind = angezeigte_[i];
+            GetLength(*kind).IsAbsolute() && GetLength(*kind).Value > laengen_[i])
+            SetLength(*kind, GridLength::Pixel(laengen_[i]));
 }
 
 void DockSplitPanel::SetzeTrenner(int k, double wert) {

@@ -101,5 +101,19 @@ TEST(DockSplitPanel, ZiehenHaeltGrenzenUndVerhaeltnisse) {
     EXPECT_EQ(Laengen(*panel), vorher) << "not the lengths of those that were dragged";
 }
 
+TEST(DockSplitPanel, WerAmMinimumStehtBekommtWasManIhmGibt) {
+    auto nach = [](std::initializer_list<Teil> teile, double breite, double wert) {
+        auto panel = Teilung(teile);
+        Hosts::Probefenster fenster(panel, breite, 100);
+        fenster->Bilder();
+        panel->SetzeTrenner(0, wert);
+        fenster->Bilder();
+        return Laengen(*panel);
+    };
+    EXPECT_EQ(nach({{GridLength::Star(10)}, {GridLength::Star(0.1)}}, 504, 360), "360 140");
+    const auto fest = GridLength::Pixel(420);
+    EXPECT_EQ(nach({{fest}, {GridLength::Star()}, {fest}}, 708, 230), "230 140 330");
+}
+
 } // namespace
 } // namespace Tervan::UI::Controls

@@ -306,9 +306,28 @@ void DockTabGroup::Taste(Eingabe::KeyEventArgs& e) {
     }
 }
 
+namespace {
+
+/// Brings a tab into sight. The others keep their order, so that one gets to all.
+void DreheZu(DockTabGroup& gruppe, int32_t ziel) {
+    const Ref<DockTabHeader> kopf = gruppe.Koepfe()[size_t(ziel)];
+    if (kopf->Visibility() == UI::Visibility::Visible)
+        return;
+    const int32_t anzahl = gruppe.Contents.Count();
+    const bool vorn = ziel <= anzahl / 2;
+    for (int32_t i = vorn ? ziel : anzahl - ziel; i > 0; i--)
+        gruppe.Contents.Move(vorn ? 0 : anzahl - 1, vorn ? anzahl - 1 : 0);
+    kopf->SetVisibility(UI::Visibility::Visible);
+}
+
+} // namespace
+
 void DockTabGroup::Blaettere(bool rueckwaerts) {
     const int32_t anzahl = Contents.Count(), jetzt = std::max(0, Contents.IndexOf(SelectedContent()));
-    SetSelectedContent(&Contents[(jetzt + (rueckwaerts ? anzahl - 1 : 1)) % anzahl]);
+    const int32_t ziel = (jetzt + (rueckwaerts ? anzahl - 1 : 1)) % anzahl;
+    const Ref<DockContent> inhalt(&Contents[ziel]);
+    DreheZu(*this, ziel);
+    SetSelectedContent(inhalt);
 }
 
 bool DockTabGroup::TasteAmReiter(Eingabe::KeyEventArgs& e) {
@@ -334,13 +353,7 @@ bool DockTabGroup::TasteAmReiter(Eingabe::KeyEventArgs& e) {
         return false;
     }
     const Ref<DockTabHeader> neuer = koepfe_[size_t(ziel)];
-    if (neuer->Visibility() !=
-        UI::Visibility::Visible) { // the others keep their order, so that one gets to all
-        const bool vorn = ziel <= anzahl / 2;
-        for (int32_t i = vorn ? ziel : anzahl - ziel; i > 0; i--)
-            Contents.Move(vorn ? 0 : anzahl - 1, vorn ? anzahl - 1 : 0);
-        neuer->SetVisibility(UI::Visibility::Visible);
-    }
+    DreheZu(*this, ziel);
     neuer->Waehle();
     neuer->Focus();
     return true;

@@ -5,7 +5,7 @@ namespace Tervan::UI::Controls {
 Size DockTabStrip::MeasureOverride(Size verfuegbar) {
     Size wunsch;
     for (UIElement& kind : Kinder<UIElement>()) {
-        kind.Measure({Unendlich, verfuegbar.Height});
+        kind.Measure({wunsch.Width > 0 ? Unendlich : verfuegbar.Width, verfuegbar.Height});
         wunsch = {wunsch.Width + kind.DesiredSize().Width,
                   std::max(wunsch.Height, kind.DesiredSize().Height)};
     }

@@ -4,7 +4,8 @@
 
 namespace Tervan::UI::Controls {
 
-/// The tabs of a group in one row. From the first one that has no room, they are hidden.
+/// The tabs of a group in one row. The first one is always seen, cut if need be; from the next that has no
+/// room on, they are hidden.
 class DockTabStrip : public Layout::Panel {
     TERVAN_KLASSE(DockTabStrip, Panel, u"Tervan.UI.Controls")
 
