@@ -22,12 +22,12 @@ TERVAN_DEFINIERE(Sheet, ZustandProperty, .Changed = &Sheet::Gewechselt,
                  .Validate = IstMitglied<SheetZustand>);
 TERVAN_DEFINIERE(Sheet, KanteProperty, .Changed = &Sheet::VorlageGeaendert,
                  .Validate = IstMitglied<SheetKante>);
-TERVAN_DEFINIERE(Sheet, IsModalProperty, .Changed = &Sheet::InvalidateMeasure);
+TERVAN_DEFINIERE(Sheet, IsModalProperty, .Changed = &Sheet::MassGeaendert);
 TERVAN_DEFINIERE(Sheet, SchleierProperty,
                  .DefaultValue = Neu<Media::SolidColorBrush>(Media::Color{0x52, 0, 0, 0}));
-TERVAN_DEFINIERE(Sheet, PeekHoeheProperty, .DefaultValue = 56, .Changed = &Sheet::InvalidateMeasure,
+TERVAN_DEFINIERE(Sheet, PeekHoeheProperty, .DefaultValue = 56, .Changed = &Sheet::MassGeaendert,
                  .Validate = IstLaenge);
-TERVAN_DEFINIERE(Sheet, BlattBreiteProperty, .DefaultValue = 320, .Changed = &Sheet::InvalidateMeasure,
+TERVAN_DEFINIERE(Sheet, BlattBreiteProperty, .DefaultValue = 320, .Changed = &Sheet::MassGeaendert,
                  .Validate = IstLaenge);
 const RoutedEvent<RoutedEventArgs> Sheet::ZustandGeaendertEvent{Klasse(), u"ZustandGeaendert",
                                                                 RoutingStrategy::Bubble};
@@ -203,6 +203,11 @@ std::vector<SheetZustand> Sheet::Erlaubt() const {
         zustaende.push_back(Halb);
     zustaende.push_back(Ganz);
     return zustaende;
+}
+
+void Sheet::MassGeaendert() {
+    if (auto* flaeche = GetTemplateChild<UIElement>(u"PART_Flaeche"))
+        flaeche->InvalidateMeasure();
 }
 
 void Sheet::Angeordnet(Size platz, double blatthoehe) {

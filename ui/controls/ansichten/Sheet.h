@@ -46,6 +46,7 @@ private:
     bool IstUnten() const { return Kante() == SheetKante::Unten; }
     double AusdehnungVon(SheetZustand zustand) const;
     std::vector<SheetZustand> Erlaubt() const;
+    void MassGeaendert();
     void Angeordnet(Size platz, double blatthoehe);
     void Stelle();
     void SetzeAusdehnung(double ausdehnung);

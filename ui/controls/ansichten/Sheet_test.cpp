@@ -117,6 +117,11 @@ TEST_F(SheetTest, VonDerSeiteIstEsNieBreiterAlsDerPlatz) {
     (*fenster)->Bilder();
     EXPECT_EQ(sheet->GetTemplateChild<UIElement>(u"PART_Blatt")->Lage().X, 100);
     (*fenster)->BehalteBild(u"Sheet_seite_dunkel");
+    for (const double breite : {100, 200}) {
+        sheet->SetBlattBreite(breite);
+        (*fenster)->Bilder();
+        EXPECT_EQ(sheet->GetTemplateChild<UIElement>(u"PART_Blatt")->Lage().X, 300 - breite);
+    }
     Fingerzug(*fenster->operator->(), {150, 200}, {290, 200}).Lasse();
     EXPECT_EQ(sheet->Zustand(), Verborgen);
 }

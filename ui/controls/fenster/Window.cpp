@@ -61,6 +61,7 @@ void UserControl::RichteKlasseEin() {
 void Window::Aufbau() {
     ContentControl::Aufbau();
     Automation().SetRolle(Automation::AutomationRolle::Fenster);
+    Abonniere(ContentProperty, Rueckruf<>(this, &Window::TitelGeaendert)); // a text in it is not its name
     Abonniere(WidthProperty, Rueckruf<>(this, &Window::GroesseGeaendert));
     Abonniere(HeightProperty, Rueckruf<>(this, &Window::GroesseGeaendert));
 }
@@ -471,7 +472,8 @@ bool NimmtEnter(UIElement& fokus) {
 void Window::AktualisiereStandard() {
     auto* fokus = bindung_ ? bindung_->EingabeVerwaltung().FokusElement() : nullptr;
     Button* standard = fokus ? FindeKnopf(false) : nullptr;
-    if (standard && standard != fokus && NimmtEnter(*fokus))
+    if (standard && standard != fokus &&
+        (NimmtEnter(*fokus) || bindung_->EingabeVerwaltung().Texteingabe().Mehrzeilig))
         standard = nullptr;
     ZeigeStandard(standard);
 }

@@ -150,7 +150,7 @@ void AppBar::Gerollt(UIElement&, Layout::ScrollChangedEventArgs& e) {
     // A view that has grown at the end of its content goes back, though nobody wants to see the bar.
     const bool gewachsen = weg < 0 && e.Jetzt.Viewport.Height > e.Vorher.Viewport.Height;
     if (Verhalten() == AppBarVerhalten::Verbergen && std::isfinite(weg) && !gewachsen)
-        versteckt_ = Begrenze(versteckt_ + weg, 0.0, std::min(VolleHoehe(), Hergabe()));
+        versteckt_ = Begrenze(versteckt_ + weg, 0.0, Hergabe() < VolleHoehe() ? 0.0 : VolleHoehe());
     Stelle();
 }
 

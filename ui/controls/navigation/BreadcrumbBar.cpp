@@ -96,9 +96,10 @@ void BreadcrumbBar::ZeigeVersteckte() {
         auto eintrag = Neu<MenuFlyoutItem>();
         eintrag->SetHeader(Dienste::NativesMenue::Woertlich(stationen_[i].Knopf->Content()->ToString()));
         eintrag->AddHandler(MenuItem::ClickEvent,
-                            [ich = Schwach<BreadcrumbBar>(this), i](UIElement&, RoutedEventArgs&) {
+                            [ich = Schwach<BreadcrumbBar>(this), element = stationen_[i].Element,
+                             i](UIElement&, RoutedEventArgs&) { // the bar may show others by then
                                 if (const Ref<BreadcrumbBar> leiste = ich.Hole())
-                                    leiste->Klicke(int32_t(i));
+                                    leiste->ItemClicked(*leiste, {element, int32_t(i)});
                             });
         menue->Items().Add(eintrag);
     }

@@ -38,7 +38,9 @@ TERVAN_DEFINIERE(NavigationView, OpenPaneLengthProperty, .DefaultValue = 320,
                  .Changed = &NavigationView::Stelle, .Validate = IstLaenge);
 TERVAN_DEFINIERE(NavigationView, CompactPaneLengthProperty, .DefaultValue = 48,
                  .Changed = &NavigationView::Stelle, .Validate = IstLaenge);
-TERVAN_DEFINIERE(NavigationView, AuswahlPinselProperty, .Inherits = true);
+TERVAN_DEFINIERE(NavigationView, AuswahlPinselProperty,
+                 .DefaultValue = Neu<Media::SolidColorBrush>(Media::Color{0x30, 0x80, 0x80, 0x80}),
+                 .Inherits = true);
 TERVAN_DEFINIERE(NavigationView, IsBackButtonVisibleProperty, .DefaultValue = true,
                  .Changed = &NavigationView::Stelle);
 TERVAN_DEFINIERE(NavigationView, IsBackEnabledProperty, .Changed = &NavigationView::Stelle);

@@ -157,6 +157,7 @@ Ref<Style> NavigationView::Aussehen() {
     return Stil<NavigationView>({
         {BackgroundProperty, NavigationFlaeche},
         {TextElement::ForegroundProperty, Farben::TextPrimaer},
+        {AuswahlPinselProperty, Durchsichtig}, // the rows show it themselves
     });
 }
 

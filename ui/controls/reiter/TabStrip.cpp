@@ -1,5 +1,6 @@
 #include "ui/controls/reiter/TabStrip.h"
 
+#include "basis/fehler/Meldung.h"
 #include "ui/controls/knoepfe/DockSymbolKnopf.h"
 #include "ui/controls/listen/SelectorAutomationPeer.h"
 #include "ui/controls/reiter/Reiterfolge.h"
@@ -55,6 +56,17 @@ Ref<UIElement> TabStripItem::Zeile(VorlagenKontext& kontext) {
     zeile->FuegeHinzu(schliessen);
     zeile->FuegeHinzu(Darsteller(kontext));
     return zeile;
+}
+
+void TabStripItem::OnContentChanged(Objekt* neu) {
+    ContentControl::OnContentChanged(neu);
+    BenenneKnopf();
+}
+
+void TabStripItem::BenenneKnopf() {
+    const auto* titel = Entpacke<std::u16string>(Content());
+    if (auto* knopf = titel ? GetTemplateChild<UIElement>(u"PART_Schliessen") : nullptr)
+        knopf->Automation().SetName(Formatiere(Standardtexte::Text(Standardtext::InhaltSchliessen), *titel));
 }
 
 ControlTemplate* TabStripItem::StandardVorlage() const {

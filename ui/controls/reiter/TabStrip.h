@@ -29,11 +29,14 @@ public:
 protected:
     void Aufbau() override;
     ControlTemplate* StandardVorlage() const override;
+    void OnApplyTemplate() override { BenenneKnopf(); }
+    void OnContentChanged(Objekt* neu) override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
     static void RichteKlasseEin();
     static Ref<UI::Style> Aussehen();
+    void BenenneKnopf();
     TabStrip* Besitzer() const;
     void BeimDruck(Eingabe::PointerEventArgs& e);
 };

@@ -86,7 +86,7 @@ ControlTemplate* MediaTransportControls::StandardVorlage() const {
             stelle(kontext.Teil(u"PART_Zeit", Neu<TextBlock>()), Dock::Right);
             auto regler = kontext.Teil(u"PART_Regler", Neu<Slider>());
             regler->SetMaximum(1);
-            regler->SetMinWidth(40);
+            regler->SetMinWidth(120);
             regler->Automation().SetName(u"Stelle");
             regler->ValueChanged += {&leiste, &MediaTransportControls::Geschoben};
             stelle(regler, Dock::Left);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "basis/zahlen/Kultur.h"
+#include "ui/controls/knoepfe/Standardtasten.h"
 #include "ui/controls/rollen/RangeBase.h"
 
 namespace Tervan::UI::Controls {
@@ -9,7 +10,7 @@ class TextBox;
 
 /// A number within a range, with a fixed count of decimal places, that is typed or
 /// raised and lowered by two buttons.
-class NumericUpDown : public RangeBase {
+class NumericUpDown : public RangeBase, public INimmtEnter {
     TERVAN_KLASSE(NumericUpDown, RangeBase, u"Tervan.UI.Controls")
 
 public:
@@ -19,6 +20,7 @@ public:
     void SetKultur(const Tervan::Kultur& kultur);
 
     std::u16string Formatiert(double wert) const;
+    bool NimmtEnter() const override { return true; }
 
 protected:
     void Aufbau() override;
