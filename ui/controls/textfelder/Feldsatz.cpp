@@ -129,6 +129,17 @@ bool Feldsatz::IstRechtsNachLinks(int32_t index) const {
     return absatz.Layout->Zeilen()[size_t(absatz.Layout->ZeileVon(index - absatz.Start))].RechtsNachLinks;
 }
 
+Textbereich Feldsatz::ZeileVon(int32_t index) const {
+    const Absatz& absatz = absaetze_[AbsatzBei(index)];
+    const Media::TextLayout& layout = *absatz.Layout;
+    const int nummer = layout.ZeileVon(index - absatz.Start);
+    const Media::TextZeile& zeile = layout.Zeilen()[size_t(nummer)];
+    int ende = zeile.Start + zeile.Laenge - zeile.Umbruch;
+    if (layout.ZeileVon(ende) != nummer) // where a line is wrapped, the next one begins
+        ende = layout.GraphemAnfang(ende - 1);
+    return {absatz.Start + zeile.Start, absatz.Start + ende};
+}
+
 std::span<const Feldsatz::Absatz> Feldsatz::Zwischen(double oben, double unten) const {
     const size_t erster = AbsatzAuf(oben), letzter = AbsatzAuf(unten);
     for (size_t i = erster; i <= letzter; i++)

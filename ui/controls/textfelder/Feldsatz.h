@@ -43,6 +43,8 @@ public:
     Media::Rect Caret(int32_t index) const;
     int32_t IndexBei(Media::Point ort) const;
     bool IstRechtsNachLinks(int32_t index) const;
+    /// The first and the last place for the caret in the line of a character, in the order of the text.
+    Textbereich ZeileVon(int32_t index) const;
 
     /// A paragraph, and where it begins in the text and below the first line.
     struct Absatz {

@@ -407,10 +407,7 @@ Textbereich TextBoxBase::SichtzeileBei(int32_t ort) const {
     const Feldsatz* satz = ansicht_->Satz();
     if (!satz)
         return {puffer_.ZeilenAnfang(ort), puffer_.ZeilenEnde(ort)};
-    const Rect zeile = satz->Caret(std::clamp(ort, 0, puffer_.Laenge()));
-    const double y = zeile.Y + zeile.Height / 2;
-    const int32_t a = satz->IndexBei({-Unendlich, y}), b = satz->IndexBei({Unendlich, y});
-    return {std::min(a, b), std::max(a, b)};
+    return satz->ZeileVon(std::clamp(ort, 0, puffer_.Laenge()));
 }
 
 Rect TextBoxBase::ZeichenRechteck(int32_t index) const {

@@ -145,15 +145,8 @@ void TextBoxBase::GeheSeitwaerts(bool nachLinks, bool wort, bool erweitert) {
 void TextBoxBase::GeheZumRand(bool ende, bool ganz, bool erweitert) {
     spalte_ = std::nullopt;
     UebernimmKomposition();
-    const int32_t caret = puffer_.Caret();
-    const Feldsatz* satz = ansicht_->Satz();
-    if (ganz)
-        return Gehe(ende ? puffer_.Laenge() : 0, erweitert);
-    if (!satz)
-        return Gehe(ende ? puffer_.ZeilenEnde(caret) : puffer_.ZeilenAnfang(caret), erweitert);
-    const Rect zeile = satz->Caret(caret);
-    const bool nachRechts = ende != satz->IstRechtsNachLinks(caret);
-    Gehe(satz->IndexBei({nachRechts ? Unendlich : -Unendlich, zeile.Y + zeile.Height / 2}), erweitert);
+    const Textbereich zeile = ganz ? Textbereich{0, puffer_.Laenge()} : SichtzeileBei(puffer_.Caret());
+    Gehe(ende ? zeile.Ende : zeile.Anfang, erweitert);
 }
 
 void TextBoxBase::GeheZeile(int richtung, bool erweitert) {

@@ -35,6 +35,8 @@ TEST(TextBox, TastenBewegenWaehlenUndLoeschen) {
         {u"Guten| Tag", Key::Home, Shift, u"|Guten^ Tag"},
         {u"eins\nzw|ei\ndrei", Key::End, None, u"eins\nzwei|\ndrei"},
         {u"eins\nzw|ei\ndrei", Key::Home, Control, u"|eins\nzwei\ndrei"},
+        {u"Datei |אבג", Key::End, None, u"Datei אבג|"}, // where the text ends, not the line on the screen
+        {u"אבג.txt|", Key::Home, None, u"|אבג.txt"},
         {u"eins\nzwei\ndre|i", Key::Up, None, u"eins\nzwe|i\ndrei"},
         {u"ei|ns", Key::Up, None, u"ei|ns"},
         {u"e|ins\nzwei", Key::Down, Shift, u"e^ins\nz|wei"},
