@@ -55,8 +55,10 @@ CodeZeilenSatz::CodeZeilenSatz(CodeZeilenSatz& alter, int32_t von, int32_t altLa
         const int32_t neuesEnde = ende >= bis ? ende + versatz : std::max(neuerAnfang, von);
         *a = {neuerAnfang, neuesEnde - neuerAnfang, a->Art};
     }
-    if (!Verschiebe(von, altLaenge, neu))
-        Zerlege();
+    if (Verschiebe(von, altLaenge, neu))
+        return;
+    stuecke_.clear();
+    Zerlege();
 }
 
 CodeZeilenSatz::CodeZeilenSatz(CodeZeilenSatz& alter, std::vector<Global::Sprachen::CodeAbschnitt> abschnitte)
@@ -89,8 +91,10 @@ bool CodeZeilenSatz::Verschiebe(int32_t von, int32_t altLaenge, std::u16string_v
     return true;
 }
 
+/// What has been measured before, between the same places, is as wide as it was.
 void CodeZeilenSatz::Zerlege() {
-    stuecke_.clear();
+    const auto alte = std::exchange(stuecke_, {});
+    auto alt = alte.begin();
     breite_ = 0;
     const bool vonRechts = std::ranges::any_of(zeile_, LaeuftVonRechts);
     const double weite = schrift_->Tabweite;
@@ -105,25 +109,30 @@ void CodeZeilenSatz::Zerlege() {
             continue;
         }
         // A word from right to left would take along the signs and numbers behind its string.
-        const size_t ende = vonRechts ? std::min(StueckEnde(i), AbschnittEnde(i)) : StueckEnde(i);
-        stuecke_.push_back(Gemessen(int32_t(i), int32_t(ende - i), breite_));
+        const size_t ende = StueckEnde(i, vonRechts ? AbschnittEnde(i) : zeile.size());
+        alt = std::find_if(alt, alte.end(), [&](auto& s) { return s.Anfang >= int32_t(i); });
+        if (alt != alte.end() && alt->Anfang == int32_t(i) && alt->Laenge == int32_t(ende - i))
+            stuecke_.push_back({alt->Anfang, alt->Laenge, breite_, alt->Breite, alt->Art});
+        else
+            stuecke_.push_back(Gemessen(int32_t(i), int32_t(ende - i), breite_));
         breite_ += stuecke_.back().Breite;
         i = ende;
     }
 }
 
-/// Where the piece of text ends that begins here.
-size_t CodeZeilenSatz::StueckEnde(size_t von) const {
-    const std::u16string_view zeile = zeile_;
+/// Where the piece of text ends that begins here, at `hoechstens` at the latest.
+size_t CodeZeilenSatz::StueckEnde(size_t von, size_t hoechstens) const {
+    const auto zeile = std::u16string_view(zeile_).substr(0, hoechstens);
     if (schrift_->Zelle > 0 && SindZellen(zeile.substr(von, Zellenstueck + 1)))
         return std::min(von + Zellenstueck, zeile.size());
-    const size_t tab = std::min(zeile.find(u'\t', von), zeile.size());
-    if (tab - von <= Langstueck)
-        return tab;
-    for (size_t i = von + Langstueck; i < tab; i++)
-        if (IstZelle(zeile[i - 1]) && IstZelle(zeile[i]))
+    // No further than needed: a long line has many pieces.
+    const size_t tab = zeile.substr(von, Langstueck).find(u'\t');
+    if (tab != zeile.npos)
+        return von + tab;
+    for (size_t i = von + Langstueck; i < zeile.size(); i++)
+        if (zeile[i] == u'\t' || (IstZelle(zeile[i - 1]) && IstZelle(zeile[i])))
             return i;
-    return tab;
+    return zeile.size();
 }
 
 /// Where the kind of the text changes next.

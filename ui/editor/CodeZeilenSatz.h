@@ -57,7 +57,7 @@ public:
 private:
     void Zerlege();
     bool Verschiebe(int32_t von, int32_t altLaenge, std::u16string_view neu);
-    size_t StueckEnde(size_t von) const;
+    size_t StueckEnde(size_t von, size_t hoechstens) const;
     size_t AbschnittEnde(size_t von) const;
     Stueck Gemessen(int32_t von, int32_t laenge, double x) const;
     const Media::TextLayout& Layout(const Stueck& stueck) const;
