@@ -8,6 +8,7 @@
 #include "basis/text/Text.h"
 #include "global/sprachen/CodeSprachen.h"
 #include "global/sprachen/Einrueckung.h"
+#include "global/sprachen/SqlSprache.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/layout/DockPanel.h"
 
@@ -15,6 +16,8 @@
 
 namespace Tervan::Studio::App {
 
+using Global::Sprachen::SqlDialekt;
+using Global::Sprachen::SqlSprache;
 using UI::Controls::TextPuffer;
 using UI::Layout::DockPanel;
 
@@ -43,9 +46,11 @@ void EditorDokument::Aufbau() {
 bool EditorDokument::Ersetze(const std::u16string& neu) {
     const bool passt = neu.size() <= size_t(TextPuffer::HoechsteLaenge);
     kenntEinzug_ = false; // others may indent it differently
-    if (editor_->Document().Laenge() == 0 || !passt)
+    if (editor_->Document().Laenge() == 0 || !passt) {
+        if (editor_->Language() == SqlSprache::Gemeinsame(SqlDialekt::TSql).get())
+            editor_->SetLanguage(SqlSprache::Fuer(neu));
         editor_->SetText(neu);
-    else
+    } else
         editor_->Document().GleicheAn(neu);
     return passt;
 }

@@ -6,7 +6,7 @@ namespace Tervan::Global::Sprachen {
 namespace {
 
 constexpr int Wortzeichen = Zeichen::Wort | Zeichen::Strich;
-constexpr int32_t Kommentar = 1;
+constexpr int32_t Kommentar = 1, Doppelt = 2, Einfach = 4; // is open at the line's end
 
 class Lauf {
 public:
@@ -14,23 +14,30 @@ public:
 
     int32_t Zerlege(int32_t zustand) {
         tiefe_ = zustand >> 8;
-        bool zu =
-            !(zustand & Kommentar) || l_.Nimm(CodeArt::Kommentar, Lexerhilfe::BisEnde(l_.Zeile(), 0, u"*/"));
-        while (zu && l_.Weiter())
-            zu = Lies();
-        return tiefe_ << 8 | (zu ? 0 : Kommentar);
+        if (zustand & Kommentar)
+            LiesKommentar(0);
+        else if (zustand & (Doppelt | Einfach))
+            LiesKette(0, zustand & Doppelt ? u'"' : u'\'');
+        while (!offen_ && l_.Weiter())
+            Lies();
+        return tiefe_ << 8 | offen_;
     }
 
 private:
-    /// Takes what stands here; false when a comment stays open.
-    bool Lies();
+    void Lies();
+    void LiesKommentar(size_t ab) {
+        offen_ = l_.Nimm(CodeArt::Kommentar, Lexerhilfe::BisEnde(l_.Zeile(), ab, u"*/")) ? 0 : Kommentar;
+    }
+    void LiesKette(size_t ab, char16_t schluss);
+    bool InSelektor();
     void LiesWort();
     void LiesRaute();
     void LiesSonstiges();
     size_t Wortende(size_t ab) const { return Laufende(l_.Zeile(), ab, Wortzeichen); }
 
     Zeilenleser l_;
-    int32_t tiefe_ = 0;
+    int32_t tiefe_ = 0, offen_ = 0;
+    size_t naechste_ = 0; // brace or semicolon
 };
 
 size_t Zahl(std::u16string_view zeile, size_t ab) {
@@ -42,12 +49,12 @@ size_t Zahl(std::u16string_view zeile, size_t ab) {
     return hier(ab) == u'%' ? ab + 1 : Laufende(zeile, ab, Zeichen::Buchstabe | Zeichen::Unterstrich);
 }
 
-bool Lauf::Lies() {
+void Lauf::Lies() {
     char16_t c = l_[0], n = l_[1];
     if (l_.Steht(u"/*"))
-        return l_.Nimm(CodeArt::Kommentar, Lexerhilfe::BisEnde(l_.Zeile(), l_.Ort() + 2, u"*/"));
-    if (c == u'"' || c == u'\'')
-        l_.Nimm(CodeArt::Zeichenkette, Lexerhilfe::StringEnde(l_.Zeile(), l_.Ort() + 1, c));
+        LiesKommentar(l_.Ort() + 2);
+    else if (c == u'"' || c == u'\'')
+        LiesKette(l_.Ort() + 1, c);
     else if (Ist(c, Zeichen::Ziffer) || (c == u'-' && (n == u'.' || Ist(n, Zeichen::Ziffer))))
         l_.Nimm(CodeArt::Zahl, Zahl(l_.Zeile(), l_.Ort()));
     else if (Ist(c, Wortzeichen))
@@ -60,13 +67,28 @@ bool Lauf::Lies() {
         l_.Nimm(CodeArt::Bezeichner, Wortende(l_.Ort() + 1));
     else
         LiesSonstiges();
-    return true;
 }
 
-/// Within braces a word in front of a colon is a property.
+/// A backslash at the end of the line lets it go on in the next one.
+void Lauf::LiesKette(size_t ab, char16_t schluss) {
+    const bool zu = l_.Nimm(CodeArt::Zeichenkette, Lexerhilfe::StringEnde(l_.Zeile(), ab, schluss));
+    const bool weiter = !zu && Lexerhilfe::EndetMitFlucht(l_.Zeile(), ab);
+    offen_ = !weiter ? 0 : schluss == u'"' ? Doppelt : Einfach;
+}
+
+/// Outside of braces, and in front of one: "a:hover {" within "@media".
+bool Lauf::InSelektor() {
+    if (tiefe_ == 0)
+        return true;
+    if (naechste_ <= l_.Ort())
+        naechste_ = std::min(l_.Zeile().find_first_of(u"{;}", l_.Ort()), l_.Zeile().size());
+    return naechste_ < l_.Zeile().size() && l_.Zeile()[naechste_] == u'{';
+}
+
+/// Elsewhere a word in front of a colon is a property.
 void Lauf::LiesWort() {
     size_t ende = Wortende(l_.Ort());
-    bool eigenschaft = tiefe_ > 0 && Lexerhilfe::Folgt(l_.Zeile(), ende, u':');
+    bool eigenschaft = !InSelektor() && Lexerhilfe::Folgt(l_.Zeile(), ende, u':');
     l_.Nimm(eigenschaft ? CodeArt::Typ : CodeArt::Bezeichner, ende);
 }
 
@@ -83,7 +105,7 @@ void Lauf::LiesSonstiges() {
     constexpr std::u16string_view wichtig = u"!important";
     if (c == u'!' && Beginnt(l_.Zeile().substr(l_.Ort()), wichtig, GrossKlein::EgalAscii))
         return l_.Nimm(CodeArt::Schluesselwort, l_.Ort() + wichtig.size());
-    if (c == u':' && tiefe_ == 0)
+    if (c == u':' && InSelektor())
         return l_.Nimm(CodeArt::Funktion, Wortende(l_.Ort() + (l_[1] == u':' ? 2 : 1)));
     if (c == u'{')
         tiefe_ = std::min(tiefe_ + 1, 65'535);
@@ -170,10 +192,25 @@ const Wortliste& FesteNamen() {
     return liste;
 }
 
+/// Whether the text ends within braces that hold rules, not properties: those of "@media".
+bool InRegeln(std::u16string_view text) {
+    int tiefe = 0;
+    for (size_t ort = text.size(); ort-- > 0;) {
+        if (text[ort] == u'}')
+            tiefe++;
+        else if (text[ort] == u'{' && tiefe-- == 0) {
+            const size_t davor = text.substr(0, ort).find_last_of(u";{}") + 1;
+            const auto kopf = Trimme(text.substr(davor, ort - davor));
+            return kopf.starts_with(u'@') && !kopf.starts_with(u"@font-face") && !kopf.starts_with(u"@page");
+        }
+    }
+    return true;
+}
+
 /// The property whose value is being typed at `ort`.
 std::optional<std::u16string_view> WertKontext(std::u16string_view text, size_t ort) {
     text = text.substr(0, ort);
-    if (std::ranges::count(text, u'{') <= std::ranges::count(text, u'}'))
+    if (InRegeln(text))
         return {};
     size_t trenner = text.substr(0, Laufanfang(text, text.size(), Wortzeichen)).find_last_of(u":;{}");
     if (trenner == text.npos || text[trenner] != u':')

@@ -6,6 +6,7 @@ namespace Tervan::Global::Sprachen {
 namespace {
 
 enum Offen { Nichts, Kommentar, Vorlage, Einschub };
+constexpr int32_t Doppelt = 8, Einfach = 16; // a string goes on, in plain code or within an expression
 
 constexpr std::u16string_view Schluesselwoerter =
     u"break case catch class const continue debugger default delete do else export extends finally for "
@@ -28,11 +29,12 @@ public:
     int32_t Zerlege(int32_t zustand);
 
 private:
-    int32_t Zustand() const { return einschub_ ? tiefe_ << 8 | Einschub : Nichts; }
+    int32_t Zustand() const { return einschub_ ? aussen_ << 24 | tiefe_ << 8 | Einschub : Nichts; }
     int32_t Lies();
     int32_t LiesVorlage();
     int32_t LiesBacktick();
     int32_t LiesKommentar();
+    int32_t LiesKette(size_t ab, char16_t schluss);
     void LiesWort();
     bool LiesAusdruck();
     bool LiesKlammer();
@@ -45,20 +47,28 @@ private:
     Zeilenleser l_;
     bool einschub_ = false; // in an expression within a template literal
     int32_t tiefe_ = 0;
+    int32_t aussen_ = 0; // the depths of the expressions around this literal, two bits each behind a first 1
     bool wertKommt_ = true; // a slash begins a regular expression here
     size_t suchvorrat_;     // characters still to be looked at for ends that are not there
 };
 
 int32_t Lauf::Zerlege(int32_t zustand) {
-    int32_t offen = zustand & 0xFF;
-    if (offen == Kommentar && !l_.Nimm(CodeArt::Kommentar, Lexerhilfe::BisEnde(l_.Zeile(), 0, u"*/")))
-        return Kommentar;
-    if (offen == Vorlage && LiesVorlage() == Vorlage)
-        return Vorlage;
+    const int32_t offen = zustand & 3;
+    aussen_ = zustand >> 24;
     if (offen == Einschub) {
         einschub_ = true;
-        tiefe_ = zustand >> 8;
+        tiefe_ = zustand >> 8 & 0xFFFF;
     }
+    if (offen == Kommentar && !l_.Nimm(CodeArt::Kommentar, Lexerhilfe::BisEnde(l_.Zeile(), 0, u"*/")))
+        return Kommentar;
+    if (offen == Vorlage)
+        if (int32_t rest = LiesVorlage())
+            return rest;
+    if (zustand & (Doppelt | Einfach))
+        if (int32_t rest = LiesKette(0, zustand & Doppelt ? u'"' : u'\''))
+            return rest;
+    if (l_.Ort() == 0 && zustand == Nichts && l_.Steht(u"#!"))
+        l_.NimmRest(CodeArt::Kommentar);
     while (l_.Weiter())
         if (int32_t rest = Lies())
             return rest;
@@ -78,7 +88,7 @@ int32_t Lauf::Lies() {
         l_.NimmZeichen(CodeArt::Operator);
         return LiesVorlage();
     } else if (c == u'"' || c == u'\'')
-        Nimm(CodeArt::Zeichenkette, Lexerhilfe::StringEnde(l_.Zeile(), l_.Ort() + 1, c).Ende);
+        return LiesKette(l_.Ort() + 1, c);
     else if (c == u'@' && Ist(l_[1], Zeichen::Buchstabe | Zeichen::Unterstrich | Zeichen::Dollar))
         Nimm(CodeArt::Typ,
              Laufende(l_.Zeile(), l_.Ort() + 1, Zeichen::Wort | Zeichen::Dollar | Zeichen::Punkt));
@@ -97,6 +107,14 @@ void Lauf::LiesWort() {
     wertKommt_ = art == CodeArt::Schluesselwort && IstVorWert(l_.Zeile().substr(anfang, l_.Ort() - anfang));
 }
 
+/// A backslash at the end of the line lets a string go on in the next one.
+int32_t Lauf::LiesKette(size_t ab, char16_t schluss) {
+    const auto ende = Lexerhilfe::StringEnde(l_.Zeile(), ab, schluss);
+    Nimm(CodeArt::Zeichenkette, ende.Ende);
+    const bool weiter = !ende.Zu && Lexerhilfe::EndetMitFlucht(l_.Zeile(), ab);
+    return weiter ? Zustand() | (schluss == u'"' ? Doppelt : Einfach) : Nichts;
+}
+
 /// Comments change nothing for a slash behind them.
 int32_t Lauf::LiesKommentar() {
     if (l_[1] == u'/')
@@ -106,14 +124,23 @@ int32_t Lauf::LiesKommentar() {
     return Nichts;
 }
 
-/// Within an expression a literal is taken as a whole, so one level is enough to remember.
+/// Web components have literals in literals. Beyond the fourth one, they are taken as a whole.
 int32_t Lauf::LiesBacktick() {
-    if (!einschub_) {
-        l_.NimmZeichen(CodeArt::Zeichenkette);
-        return LiesVorlage();
+    constexpr int32_t voll = 1 << 6;
+    if (einschub_) {
+        const size_t anfang = l_.Ort();
+        const auto [ende, zu] = Lexerhilfe::StringEnde(l_.Zeile(), anfang + 1, u'`');
+        const bool einfach =
+            zu && l_.Zeile().substr(anfang, ende - anfang).find(u"${") == std::u16string_view::npos;
+        if (einfach || aussen_ >= voll) {
+            Nimm(CodeArt::Zeichenkette, ende);
+            return Nichts;
+        }
+        einschub_ = false;
+        aussen_ = std::max(aussen_, 1) << 2 | std::min(tiefe_, 3);
     }
-    Nimm(CodeArt::Zeichenkette, Lexerhilfe::StringEnde(l_.Zeile(), l_.Ort() + 1, u'`').Ende);
-    return Nichts;
+    l_.NimmZeichen(CodeArt::Zeichenkette);
+    return LiesVorlage();
 }
 
 /// Takes the text of a template literal up to its end, the next expression or the line's end.
@@ -122,7 +149,9 @@ int32_t Lauf::LiesVorlage() {
     tiefe_ = 0;
     for (size_t ort = l_.Ort(); ort < zeile.size(); ort++) {
         if (zeile[ort] == u'`') {
-            einschub_ = false;
+            einschub_ = aussen_ > 0; // in the expression around
+            tiefe_ = aussen_ & 3;
+            aussen_ = aussen_ >> 2 > 1 ? aussen_ >> 2 : 0;
             Nimm(CodeArt::Zeichenkette, ort + 1);
             return Nichts;
         }
@@ -136,7 +165,7 @@ int32_t Lauf::LiesVorlage() {
             ort++;
     }
     l_.NimmRest(CodeArt::Zeichenkette);
-    return Vorlage;
+    return aussen_ << 24 | Vorlage;
 }
 
 /// A regular expression, where one can begin and ends on this line.

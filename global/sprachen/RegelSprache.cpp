@@ -68,9 +68,11 @@ int32_t RegelSprache::Zerlege(std::u16string_view zeile, int32_t zustand,
         !l.Nimm(CodeArt::Kommentar, Lexerhilfe::BisEnde(zeile, 0, block->second, schreibung_)))
         return zustand;
     auto kette = static_cast<size_t>(zustand) - 2;
-    if (kette < regeln_.Zeichenketten.size() &&
-        !l.Nimm(CodeArt::Zeichenkette, KetteEnde(zeile, 0, regeln_.Zeichenketten[kette].Begrenzer)))
-        return zustand;
+    if (kette < regeln_.Zeichenketten.size())
+        if (int32_t offen = LiesKette(l, 0, kette))
+            return offen;
+    if (zustand == 0 && (l.Steht(u"#!/") || l.Steht(u"#! /"))) // what runs the file
+        l.NimmRest(CodeArt::Kommentar);
     int32_t offen = 0;
     while (l.Weiter())
         offen = Lies(l);
@@ -79,25 +81,26 @@ int32_t RegelSprache::Zerlege(std::u16string_view zeile, int32_t zustand,
 
 /// Takes what stands here; answers what it leaves open at the line's end.
 int32_t RegelSprache::Lies(Zeilenleser& l) const {
-    if (regeln_.Zeilenkommentar && Steht(l, *regeln_.Zeilenkommentar)) {
+    auto& block = regeln_.Blockkommentar;
+    const bool beginntBlock = block && Steht(l, block->first);
+    // Of two beginnings the longer one counts, as in "--" and "--[[".
+    if (regeln_.Zeilenkommentar && Steht(l, *regeln_.Zeilenkommentar) &&
+        (!beginntBlock || block->first.size() <= regeln_.Zeilenkommentar->size())) {
         l.NimmRest(CodeArt::Kommentar);
         return 0;
     }
-    if (auto& block = regeln_.Blockkommentar; block && Steht(l, block->first)) {
+    if (beginntBlock) {
         auto ende = Lexerhilfe::BisEnde(l.Zeile(), l.Ort() + block->first.size(), block->second, schreibung_);
         return l.Nimm(CodeArt::Kommentar, ende) ? 0 : 1;
     }
     for (size_t k = 0; k < regeln_.Zeichenketten.size(); k++) {
-        auto& [begrenzer, mehrereZeilen] = regeln_.Zeichenketten[k];
-        if (l.Steht(begrenzer)) {
-            bool zu =
-                l.Nimm(CodeArt::Zeichenkette, KetteEnde(l.Zeile(), l.Ort() + begrenzer.size(), begrenzer));
-            return zu || !mehrereZeilen ? 0 : static_cast<int32_t>(k + 2);
-        }
+        auto& begrenzer = regeln_.Zeichenketten[k].Begrenzer;
+        if (l.Steht(begrenzer))
+            return LiesKette(l, l.Ort() + begrenzer.size(), k);
     }
     char16_t c = l[0];
     if (Ist(c, Zeichen::Ziffer))
-        l.Nimm(CodeArt::Zahl, Lexerhilfe::Zahl(l.Zeile(), l.Ort()));
+        l.Nimm(CodeArt::Zahl, Zahlende(l.Zeile(), l.Ort()));
     else if (Ist(c, Zeichen::Buchstabe | Zeichen::Unterstrich))
         l.NimmWort(woerter_, Zeichen::Wort);
     else if (Ist(c, Zeichen::Rechenzeichen))
@@ -107,9 +110,31 @@ int32_t RegelSprache::Lies(Zeilenleser& l) const {
     return 0;
 }
 
+/// A comment. A word that begins one ends there: "REM", but not "remote".
 bool RegelSprache::Steht(const Zeilenleser& l, std::u16string_view zeichen) const {
+    if (Ist(zeichen.back(), Zeichen::Wort) && Ist(l[zeichen.size()], Zeichen::Wort))
+        return false;
     return schreibung_ == GrossKlein::Zaehlt ? l.Steht(zeichen)
                                              : Beginnt(l.Zeile().substr(l.Ort()), zeichen, schreibung_);
+}
+
+/// Takes a string of kind k, whose contents go on at `ab`. Any of them can go on behind a backslash.
+int32_t RegelSprache::LiesKette(Zeilenleser& l, size_t ab, size_t k) const {
+    auto& [begrenzer, mehrereZeilen] = regeln_.Zeichenketten[k];
+    if (l.Nimm(CodeArt::Zeichenkette, KetteEnde(l.Zeile(), ab, begrenzer)))
+        return 0;
+    const bool weiter = mehrereZeilen || (regeln_.Fluchtzeichen &&
+                                          Lexerhilfe::EndetMitFlucht(l.Zeile(), ab, *regeln_.Fluchtzeichen));
+    return weiter ? static_cast<int32_t>(k + 2) : 0;
+}
+
+/// Where quotes stand around single characters, they can part the digits of a number, too: 10'000.
+size_t RegelSprache::Zahlende(std::u16string_view zeile, size_t ab) const {
+    size_t ende = Lexerhilfe::Zahl(zeile, ab);
+    if (std::ranges::count(regeln_.Zeichenketten, CodeZeichenkette{u"'"}))
+        while (ende + 1 < zeile.size() && zeile[ende] == u'\'' && Ist(zeile[ende + 1], Zeichen::Hexziffer))
+            ende = Laufende(zeile, ende + 1, Zeichen::Wort | Zeichen::Punkt);
+    return ende;
 }
 
 Reichweite RegelSprache::KetteEnde(std::u16string_view zeile, size_t ab,

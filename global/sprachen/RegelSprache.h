@@ -42,6 +42,8 @@ public:
 
 private:
     int32_t Lies(class Zeilenleser& l) const;
+    int32_t LiesKette(Zeilenleser& l, size_t ab, size_t k) const;
+    size_t Zahlende(std::u16string_view zeile, size_t ab) const;
     bool Steht(const Zeilenleser& l, std::u16string_view zeichen) const;
     struct Reichweite KetteEnde(std::u16string_view zeile, size_t ab, std::u16string_view begrenzer) const;
 

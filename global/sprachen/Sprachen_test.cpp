@@ -68,6 +68,11 @@ TEST(Sprachen, JavaScriptUndTypeScript) {
                {0, u"`x ${ {a:1,", "k:` k:x  o:${ b:a o:: z:1 o:, >259"},
                {259, u"b:2} }`", "b:b o:: z:2 o:} k:` >0"},
                {3, u"`in` /* offen", "k:`in` c:/* offen >3"},
+               {259, u"return `<li>", "s:return k:` k:<li> >83886082"}, // a literal in a literal
+               {83886082, u"${a}</li>`", "o:${ b:a o:} k:</li>` >259"},
+               {259, u"})}` + 'it\\", "o:} k:` o:+ k:'it\\ >16"},
+               {16, u"s' + 1", "k:s' o:+ z:1 >0"},
+               {0, u"#!/usr/bin/env node's", "c:#!/usr/bin/env node's >0"},
                {0, u"let n: number = # 1n", "s:let b:n o:: b:number o:= b:# z:1n >0"},
            });
     Pruefe(u"typescript", {{0, u"let n: number; @Component({}) #priv",
@@ -95,6 +100,9 @@ TEST(Sprachen, Css) {
             {0, u"a:hover, .btn > #main {", "b:a f::hover o:, b:.btn o:> b:#main o:{ >256"},
             {256, u"  color: #fff !IMPORTANT; #abcde", "t:color o:: z:#fff s:!IMPORTANT o:; b:#abcde >256"},
             {256, u"margin: -10px 0 .5em 50%", "t:margin o:: z:-10px z:0 b:.5em z:50% >256"},
+            {256, u"a:hover { top: 0 }", "b:a f::hover o:{ t:top o:: z:0 o:} >256"},
+            {0, u"'a\\", "k:'a\\ >4"},
+            {4, u"b' c", "k:b' b:c >0"},
             {0, u"@media (max-width: 600px) {", "s:@media o:( b:max-width f:: z:600px o:) o:{ >256"},
             {512, u"/* a", "c:/* a >513"},
             {513, u"b */ }}}", "c:b */ o:} o:} o:} >0"},
@@ -110,6 +118,9 @@ TEST(Sprachen, XmlUndHtml) {
                {3, u"class='x'>", "b:class o:= k:'x' o:> >0"},
                {0, u"<!-- a", "c:<!-- a >1"},
                {1, u"b --> c<![CDATA[", "c:b --> k:<![CDATA[ >2"},
+               {0, u"<script>", "o:< s:script o:> >8"}, // nothing is a tag there
+               {8, u"i < n; i<b; // don't", ">8"},
+               {8, u"</script>a < b's", "o:</ s:script o:> >0"},
                {0, u"<!DOCTYPE html> &amp; & b &zu-lang-fuer-x;", "o:<! t:DOCTYPE b:html o:> o:&amp; >0"},
            });
 }
@@ -129,6 +140,7 @@ TEST(Sprachen, JsonUndYaml) {
                         {0, u"\"a b\": 'c'", "k:\"a b\" o:: k:'c' >0"},
                         {0, u"key:value a#b ## x", "c:## x >0"},
                         {0, u"---", "o:--- >0"},
+                        {0, u"a: [1, {b: no}]", "t:a o:: o:[ z:1 o:, o:{ s:no o:} o:] >0"},
                     });
 }
 
@@ -156,6 +168,17 @@ TEST(Sprachen, SqlDialekte) {
     sql(Sqlite, {{0, u"a=? AND b=:b", "b:a o:= v:? s:AND b:b o:= v::b >0"}});
 }
 
+/// One file extension for all dialects.
+TEST(Sprachen, MySqlVerraetSich) {
+    const std::pair<std::u16string_view, SqlDialekt> faelle[] = {
+        {u"SELECT 'C:\\temp\\'; -- `a`\nSELECT [ENGINE] = 1", SqlDialekt::TSql},
+        {u"-- x\nCREATE TABLE `a` (b INT);", SqlDialekt::MySql},
+        {u"CREATE TABLE a (b INT) ENGINE=InnoDB;", SqlDialekt::MySql},
+    };
+    for (auto& [text, dialekt] : faelle)
+        EXPECT_EQ(SqlSprache::Fuer(text), SqlSprache::Gemeinsame(dialekt)) << NachUtf8(text);
+}
+
 TEST(Sprachen, SqlFaltetUndKenntSignaturen) {
     auto sprache = SqlSprache::Gemeinsame(SqlDialekt::TSql);
     std::vector<CodeFaltbereich> bereiche;
@@ -181,10 +204,21 @@ TEST(Sprachen, Regeln) {
                                                     {0, u"IF if(* b", "b:IF s:if c:(* b >1"},
                                                     {1, u"c *) d ; e", "c:c *) b:d c:; e >0"},
                                                 });
+    regeln.Zeilenkommentar = u"--";
+    regeln.Blockkommentar = {u"--[[", u"]]"};
+    regeln.Zeichenketten = {{u"\""}, {u"'"}};
+    Pruefe(RegelSprache::Baue(regeln, meldung), {
+                                                    {0, u"a --[[ b", "b:a c:--[[ b >1"},
+                                                    {0, u"x = 10'000; y", "b:x o:= z:10'000 o:; b:y >0"},
+                                                    {0, u"\"a\\", "k:\"a\\ >2"},
+                                                    {2, u"b\" c", "k:b\" b:c >0"},
+                                                });
+    regeln.Blockkommentar = {u"(*", u"*)"};
     regeln.GrossKleinEgal = true;
     regeln.Zeilenkommentar = u"REM";
     regeln.Fluchtzeichen.reset();
-    Pruefe(RegelSprache::Baue(regeln, meldung), {{0, u"IF \"a\\\" rem x", "s:IF k:\"a\\\" c:rem x >0"}});
+    Pruefe(RegelSprache::Baue(regeln, meldung),
+           {{0, u"IF \"a\\\" rem x", "s:IF k:\"a\\\" c:rem x >0"}, {0, u"remote", "b:remote >0"}});
 
     regeln.Blockkommentar->second = u"* )";
     EXPECT_FALSE(RegelSprache::Baue(regeln, meldung));
@@ -216,6 +250,8 @@ TEST(Sprachen, Vorschlaege) {
     EXPECT_EQ(texte(u"css", u"p { dis", 2), "::after ::before ");
     EXPECT_EQ(texte(u"xml", u"<a><!-- <x> --><b c='>'><br/></", 1), "b ");
     EXPECT_EQ(texte(u"html", u"<input id=x TYPE=\"", 2), "text password ");
+    EXPECT_EQ(texte(u"html", u"<div>a<br>b <script>x<y</script></", 1), "div ");
+    EXPECT_EQ(texte(u"css", u"@media print { a:", 2), ":hover :focus ");
     EXPECT_EQ(texte(u"json", u"alpha beta alpha 3x_ abc null be abc", 9), "true false null alpha beta ");
 }
 

@@ -284,6 +284,23 @@ const Ref<SqlSprache>& SqlSprache::Gemeinsame(SqlDialekt dialekt) {
     return sprachen[static_cast<size_t>(dialekt)];
 }
 
+const Ref<SqlSprache>& SqlSprache::Fuer(std::u16string_view text) {
+    constexpr size_t anfang = 1 << 16;
+    bool mysql = false;
+    ZerlegeText(*Gemeinsame(TSql), text.substr(0, anfang), [&](size_t, auto zeile, auto& abschnitte) {
+        size_t ort = 0; // strings and comments say nothing
+        for (auto& a : abschnitte) {
+            const size_t ab = static_cast<size_t>(a.Anfang), ende = ab + static_cast<size_t>(a.Laenge);
+            mysql = mysql || zeile.substr(ort, ab - ort).find(u'`') != zeile.npos ||
+                    (Gleich(zeile.substr(ab, ende - ab), u"ENGINE", GrossKlein::EgalAscii) &&
+                     Lexerhilfe::Folgt(zeile, ende, u'='));
+            ort = ende;
+        }
+        mysql = mysql || zeile.substr(ort).find(u'`') != zeile.npos;
+    });
+    return Gemeinsame(mysql ? MySql : TSql);
+}
+
 int32_t SqlSprache::Zerlege(std::u16string_view zeile, int32_t zustand,
                             std::vector<CodeAbschnitt>& abschnitte) const {
     return Lauf(dialekt_, woerter_, zeile, abschnitte).Zerlege(zustand);

@@ -18,6 +18,8 @@ public:
     explicit SqlSprache(SqlDialekt dialekt);
 
     static const Ref<SqlSprache>& Gemeinsame(SqlDialekt dialekt);
+    /// T-SQL, unless a text begins with what only MySQL writes.
+    static const Ref<SqlSprache>& Fuer(std::u16string_view text);
 
     int32_t Zerlege(std::u16string_view zeile, int32_t zustand,
                     std::vector<CodeAbschnitt>& abschnitte) const override;

@@ -9,6 +9,23 @@ constexpr int Namenszeichen = Zeichen::Wort | Zeichen::Strich | Zeichen::Punkt |
 
 enum Offen { Inhalt, Kommentar, Cdata, Tag, Doppelt, Einfach };
 
+/// In these nothing is a tag but their own end. The number of one stands above what is open.
+constexpr std::u16string_view Rohe[] = {u"", u"script", u"style"};
+constexpr int RoheAb = 3;
+
+int32_t Rohes(std::u16string_view name) {
+    for (size_t i = 1; i < std::size(Rohe); i++)
+        if (Gleich(Rohe[i], name, GrossKlein::EgalAscii))
+            return static_cast<int32_t>(i);
+    return 0;
+}
+
+/// Where the end of such an element begins, or the text ends.
+size_t RohesEnde(std::u16string_view text, size_t ab, int32_t roh) {
+    const std::u16string schluss = u"</" + std::u16string(Rohe[roh]);
+    return std::min(Finde(text, schluss, GrossKlein::EgalAscii, ab), text.size());
+}
+
 /// Each of these takes what stands here and answers where it leaves the reader.
 int32_t LiesWert(Zeilenleser& l, size_t ab, int32_t art) {
     auto ende = Lexerhilfe::BisEnde(l.Zeile(), ab, art == Doppelt ? u"\"" : u"'");
@@ -102,8 +119,17 @@ std::optional<size_t> SchlusstagAnfang(std::u16string_view text) {
     return name - 2;
 }
 
+/// In HTML, these have no end.
+bool IstLeeresElement(std::u16string_view name) {
+    static const auto& liste = *new Wortliste({{u"area base br col embed hr img input link meta param source "
+                                                u"track wbr",
+                                                CodeArt::Schluesselwort}},
+                                              GrossKlein::Egal);
+    return liste.Enthaelt(name);
+}
+
 /// The innermost element that is open at the text's end.
-std::u16string_view OffenesElement(std::u16string_view text) {
+std::u16string_view OffenesElement(std::u16string_view text, bool html) {
     std::vector<std::u16string_view> offen;
     for (size_t ort = text.find(u'<'); ort != text.npos; ort = text.find(u'<', ort)) {
         auto rest = text.substr(ort);
@@ -112,10 +138,18 @@ std::u16string_view OffenesElement(std::u16string_view text) {
         bool zu = rest.starts_with(u"</");
         size_t anfang = ort + (zu ? 2 : 1);
         auto name = text.substr(anfang, Laufende(text, anfang, Namenszeichen) - anfang);
+        if (html && !zu && name.empty() && !rest.starts_with(u"<!")) {
+            ort++; // a lone "<"
+            continue;
+        }
         if (zu && !offen.empty())
             offen.pop_back();
-        else if (!zu && !name.empty() && !text.substr(0, ende).ends_with(u"/>"))
+        else if (!zu && !name.empty() && !text.substr(0, ende).ends_with(u"/>") &&
+                 !(html && IstLeeresElement(name))) {
             offen.push_back(name);
+            if (const int32_t roh = html ? Rohes(name) : 0)
+                ende = RohesEnde(text, ende, roh);
+        }
         ort = ende;
     }
     return offen.empty() ? std::u16string_view() : offen.back();
@@ -131,6 +165,8 @@ const Ref<XmlSprache>& XmlSprache::Gemeinsame() {
 int32_t XmlSprache::Zerlege(std::u16string_view zeile, int32_t zustand,
                             std::vector<CodeAbschnitt>& abschnitte) const {
     Zeilenleser l(zeile, abschnitte);
+    int32_t roh = zustand >> RoheAb;
+    zustand &= (1 << RoheAb) - 1;
     if (zustand == Kommentar && !l.Nimm(CodeArt::Kommentar, Lexerhilfe::BisEnde(zeile, 0, u"-->")))
         return zustand;
     if (zustand == Cdata && !l.Nimm(CodeArt::Zeichenkette, Lexerhilfe::BisEnde(zeile, 0, u"]]>")))
@@ -139,9 +175,31 @@ int32_t XmlSprache::Zerlege(std::u16string_view zeile, int32_t zustand,
         zustand = LiesWert(l, 0, zustand);
     else if (zustand != Tag)
         zustand = Inhalt;
-    while (l.Weiter())
-        zustand = zustand == Tag ? LiesTag(l) : LiesInhalt(l);
-    return zustand;
+    while (l.Weiter()) {
+        if (zustand == Tag) {
+            const bool leer = l.Steht(u"/>");
+            zustand = LiesTag(l);
+            if (leer)
+                roh = 0;
+            continue;
+        }
+        if (roh > 0) {
+            l.Lasse(RohesEnde(zeile, l.Ort(), roh) - l.Ort());
+            if (l.AmEnde())
+                break;
+            roh = 0;
+        }
+        const size_t name = std::min(zeile.find_first_of(u"<&", l.Ort()), zeile.size() - 1) + 1;
+        if (IstHtml() && zeile[name - 1] == u'<' && name < zeile.size() &&
+            Ist(zeile[name], Zeichen::Leerraum)) {
+            l.Lasse(name - l.Ort()); // no tag, but a comparison
+            continue;
+        }
+        zustand = LiesInhalt(l);
+        if (IstHtml() && zustand == Tag)
+            roh = Rohes(zeile.substr(name, Laufende(zeile, name, Namenszeichen) - name));
+    }
+    return roh << RoheAb | zustand;
 }
 
 bool XmlSprache::IstWortzeichen(char16_t zeichen) const { return Ist(zeichen, Namenszeichen); }
@@ -152,7 +210,8 @@ void XmlSprache::Vorschlaege(std::u16string_view text, size_t ort, std::vector<C
         AttributWerte(*attribut, ziel);
     } else {
         auto schlusstag = SchlusstagAnfang(davor);
-        auto element = schlusstag ? OffenesElement(text.substr(0, *schlusstag)) : std::u16string_view();
+        auto element =
+            schlusstag ? OffenesElement(text.substr(0, *schlusstag), IstHtml()) : std::u16string_view();
         if (!element.empty())
             ziel.push_back({std::u16string(element), CodeVorschlagArt::Schluesselwort, u"Schlusstag"});
         EigeneVorschlaege(ziel);

@@ -5,6 +5,7 @@
 namespace Tervan::Global::Sprachen {
 
 /// XML. State: 1 in a comment, 2 in CDATA, 3 in a tag, 4 and 5 there in a value in double or single quotes.
+/// In HTML, 8 more within a script and 16 within a style.
 class XmlSprache : public ICodeSprache, public ICodeVorschlaege {
     TERVAN_KLASSE(XmlSprache, ICodeSprache, u"Tervan.UI.Controls")
 public:
@@ -18,6 +19,8 @@ public:
     void Vorschlaege(std::u16string_view text, size_t ort, std::vector<CodeVorschlag>& ziel) const override;
 
 protected:
+    /// Some elements have no end there, and some hold no others.
+    virtual bool IstHtml() const { return false; }
     /// Names that are no news when they stand in the text.
     virtual const Wortliste* FesteNamen() const { return nullptr; }
     virtual void EigeneVorschlaege(std::vector<CodeVorschlag>&) const {}
@@ -31,6 +34,7 @@ public:
     static const Ref<HtmlSprache>& Gemeinsame();
 
 protected:
+    bool IstHtml() const override { return true; }
     const Wortliste* FesteNamen() const override;
     void EigeneVorschlaege(std::vector<CodeVorschlag>& ziel) const override;
     void AttributWerte(std::u16string_view attribut, std::vector<CodeVorschlag>& ziel) const override;

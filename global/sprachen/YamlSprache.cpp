@@ -59,9 +59,10 @@ size_t SchluesselEnde(std::u16string_view zeile, size_t ab) {
     return zeile.npos;
 }
 
-void LiesWort(Zeilenleser& l) {
+/// Within brackets, their end ends a word, too.
+void LiesWort(Zeilenleser& l, int tiefe) {
     auto zeile = l.Zeile();
-    size_t ende = std::min(zeile.find_first_of(u" ,#", l.Ort() + 1), zeile.size());
+    size_t ende = std::min(zeile.find_first_of(tiefe > 0 ? u" ,#]}" : u" ,#", l.Ort() + 1), zeile.size());
     auto wort = zeile.substr(l.Ort(), ende - l.Ort());
     if (IstZahl(wort))
         l.Nimm(CodeArt::Zahl, ende);
@@ -71,7 +72,7 @@ void LiesWort(Zeilenleser& l) {
         l.Lasse(wort.size());
 }
 
-void LiesWert(Zeilenleser& l) {
+void LiesWert(Zeilenleser& l, int& tiefe) {
     auto zeile = l.Zeile();
     size_t ort = l.Ort();
     char16_t c = l[0];
@@ -86,12 +87,13 @@ void LiesWert(Zeilenleser& l) {
         while (ort < zeile.size() && !Ist(zeile[ort], Zeichen::Leerraum))
             ort++;
         l.Nimm(CodeArt::Variable, ort);
-    } else if (std::u16string_view(u",>[]{|}").find(c) != zeile.npos)
+    } else if (std::u16string_view(u",>[]{|}").find(c) != zeile.npos) {
+        tiefe += (c == u'[' || c == u'{') - (c == u']' || c == u'}');
         l.NimmZeichen(CodeArt::Operator);
-    else if (c == u'~' && IstZeichen(zeile, ort))
+    } else if (c == u'~' && IstZeichen(zeile, ort))
         l.NimmZeichen(CodeArt::Schluesselwort);
     else
-        LiesWort(l);
+        LiesWort(l, tiefe);
 }
 
 } // namespace
@@ -122,8 +124,9 @@ int32_t YamlSprache::Zerlege(std::u16string_view zeile, int32_t,
         l.Nimm(l[0] == u'"' || l[0] == u'\'' ? CodeArt::Zeichenkette : CodeArt::Typ, doppelpunkt);
         l.NimmZeichen(CodeArt::Operator);
     }
+    int tiefe = 0; // of brackets on this line
     while (!l.AmEnde())
-        LiesWert(l);
+        LiesWert(l, tiefe);
     return 0;
 }
 

@@ -33,6 +33,13 @@ Reichweite Lexerhilfe::StringEnde(std::u16string_view zeile, size_t ab, char16_t
     return {zeile.size(), false};
 }
 
+bool Lexerhilfe::EndetMitFlucht(std::u16string_view zeile, size_t ab, char16_t flucht) {
+    size_t anfang = zeile.size();
+    while (anfang > ab && zeile[anfang - 1] == flucht)
+        anfang--;
+    return (zeile.size() - anfang) % 2 == 1;
+}
+
 size_t Lexerhilfe::Zahl(std::u16string_view zeile, size_t ab, std::u16string_view endungen) {
     auto hier = [&](size_t ort) { return ort < zeile.size() ? zeile[ort] : u'\0'; };
     constexpr int stellen = Zeichen::Ziffer | Zeichen::Unterstrich;

@@ -20,6 +20,8 @@ public:
                               GrossKlein schreibung = GrossKlein::Zaehlt);
     /// To behind the next `zeichen` without a backslash.
     static Reichweite StringEnde(std::u16string_view zeile, size_t ab, char16_t zeichen);
+    /// Whether the line ends with a backslash that nothing in front of it, from `ab` on, takes for itself.
+    static bool EndetMitFlucht(std::u16string_view zeile, size_t ab, char16_t flucht = u'\\');
     /// The end of a number, with any of the characters in `endungen` behind it.
     static size_t Zahl(std::u16string_view zeile, size_t ab, std::u16string_view endungen = u"");
     /// Whether `zeichen` is the next thing behind optional space.
