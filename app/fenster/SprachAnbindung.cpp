@@ -83,8 +83,9 @@ void SprachAnbindung::Auf(void (SprachAnbindung::*schritt)()) {
 
 void SprachAnbindung::TextGeaendert(const UI::Controls::CodeAenderung& a) {
     lsp_->Aendere(a.Von, a.AltLaenge, text_->Text(a.Von, a.Von + a.NeuLaenge));
-    if (a.ZeilenDelta)
-        diagnosen_->Verschiebe(Uri(), Sprache(), Stelle(size_t(a.Von)), a.ZeilenDelta);
+    for (const auto& s : text_->Stellen())
+        if (s.ZeilenDelta)
+            diagnosen_->Verschiebe(Uri(), Sprache(), Stelle(size_t(s.Von + s.Versatz)), s.ZeilenDelta);
     Nebenbei(SendeNach(++sendungen_));
     HoleFarben();
 }

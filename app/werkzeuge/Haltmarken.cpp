@@ -25,14 +25,17 @@ void Haltmarken::RichteEin(EditorDokument& dokument) {
     };
     editor.LinesShifted += [punkte = punkte_, pfad = dokument.Pfad(),
                             fruehere = Zeilenablage<Haltepunkt>()](const CodeZeilenVerschiebung& v) mutable {
-        if (v.Bis > 0)
-            return punkte->Vertausche(pfad, v.AbZeile, v.Mitte, v.Bis);
-        if (v.Delta < 0)
-            for (Haltepunkt& punkt : punkte->InDatei(pfad))
-                if (v.Neue(punkt.Zeile) < 0)
-                    fruehere.Lege(std::move(punkt), v);
-        punkte->Verschiebe(pfad, v.AbZeile, v.Delta);
-        for (const Haltepunkt& punkt : fruehere.Hole(v))
+        const auto zurueck = fruehere.Hole(v);
+        for (Haltepunkt& punkt : punkte->InDatei(pfad))
+            if (v.Neue(punkt.Zeile) < 0)
+                fruehere.Lege(std::move(punkt), v);
+        for (const auto& s : v.Stellen) {
+            if (s.Bis > 0)
+                punkte->Vertausche(pfad, s.AbZeile, s.Mitte, s.Bis);
+            else
+                punkte->Verschiebe(pfad, s.AbZeile, s.Delta);
+        }
+        for (const Haltepunkt& punkt : zurueck)
             punkte->Setze(punkt);
     };
     editor.SetQuickInfoProvider(Ref<Objekt>(Neu<DebugKurzinfo>(ziel_, editor.QuickInfoProvider())));

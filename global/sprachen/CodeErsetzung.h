@@ -27,4 +27,7 @@ std::optional<CodeErsetzung> Fasse(std::u16string_view text, std::vector<CodeErs
 /// distance to the start as far as the new text reaches.
 int32_t Verschiebe(int32_t ort, const std::vector<CodeErsetzung>& ersetzungen);
 
+/// What makes `neu` of `alt`, line by line. Lines that stand in both of them once tie the two together.
+std::vector<CodeErsetzung> Unterschied(std::u16string_view alt, std::u16string_view neu);
+
 } // namespace Tervan::Global::Sprachen

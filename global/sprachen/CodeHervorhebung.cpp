@@ -34,8 +34,9 @@ void CodeHervorhebung::Setze(Ref<ICodeSprache> sprache, int32_t zeilenzahl) {
 
 // States --------------------------------------------------------------------
 
-void CodeHervorhebung::Geaendert(const CodeAenderung& aenderung, int32_t letzteZeile) {
-    VerschiebeFarben(aenderung);
+void CodeHervorhebung::Geaendert(const CodeAenderung& aenderung, const CodeStellen& stellen,
+                                 int32_t letzteZeile) {
+    VerschiebeFarben(stellen);
     auto zahl = static_cast<int32_t>(zustaende_.size());
     int32_t erste = std::clamp(aenderung.ErsteZeile, 0, zahl - 1), delta = aenderung.ZeilenDelta;
     auto verschoben = [&](int32_t zeile) { return zeile > erste ? zeile + delta : zeile; };
@@ -159,19 +160,22 @@ void CodeHervorhebung::SetzeFarben(std::span<const CodeFarbAbschnitt> farben, in
 }
 
 /// What the change touches falls away, and so does a name that it may have made longer.
-void CodeHervorhebung::VerschiebeFarben(const CodeAenderung& aenderung) {
-    int32_t von = aenderung.Von, bis = von + aenderung.AltLaenge;
-    bool ersetzt = aenderung.AltLaenge > 0;
-    auto ab = std::ranges::lower_bound(farben_, von, {}, [](auto& f) { return f.Anfang + f.Laenge; });
+void CodeHervorhebung::VerschiebeFarben(const CodeStellen& stellen) {
+    auto stelle = stellen.begin();
+    auto ab = std::ranges::lower_bound(farben_, stelle->Von, {}, [](auto& f) { return f.Anfang + f.Laenge; });
     auto ziel = ab;
+    int32_t versatz = 0; // behind all places that lie in front of the colour
     for (; ab != farben_.end(); ++ab) {
+        for (; stelle != stellen.end(); ++stelle) {
+            int32_t bis = stelle->Von + stelle->AltLaenge;
+            if (ab->Anfang < bis || (ab->Anfang == bis && stelle->AltLaenge == 0))
+                break;
+            versatz = stelle->Versatz + stelle->NeuLaenge - stelle->AltLaenge;
+        }
         int32_t ende = ab->Anfang + ab->Laenge;
-        bool dahinter = ab->Anfang > bis || (ab->Anfang == bis && ersetzt);
-        if (ende == von && ersetzt) {
-            *ziel++ = *ab;
-        } else if (dahinter) {
+        if (stelle == stellen.end() || ende < stelle->Von || (ende == stelle->Von && stelle->AltLaenge > 0)) {
             *ziel = *ab;
-            (ziel++)->Anfang += aenderung.NeuLaenge - aenderung.AltLaenge;
+            (ziel++)->Anfang += versatz;
         }
     }
     farben_.erase(ziel, farben_.end());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "global/sprachen/CodeSprache.h"
+#include "global/sprachen/CodeStellen.h"
 #include "global/sprachen/Zeilentafel.h"
 
 #include <functional>
@@ -37,8 +38,8 @@ public:
         melder_ = std::move(melder);
     }
 
-    /// Follows a change; `letzteZeile` is where the inserted text ends.
-    void Geaendert(const CodeAenderung& aenderung, int32_t letzteZeile);
+    /// Follows a change at these places; `letzteZeile` is where the inserted text ends.
+    void Geaendert(const CodeAenderung& aenderung, const CodeStellen& stellen, int32_t letzteZeile);
 
     /// The state that a line begins in.
     int32_t ZustandVor(const ICodeZeilen& text, int32_t zeile);
@@ -52,7 +53,7 @@ public:
 
 private:
     int32_t Zerlege(std::u16string_view zeile, int32_t zustand, std::vector<CodeAbschnitt>& ziel);
-    void VerschiebeFarben(const CodeAenderung& aenderung);
+    void VerschiebeFarben(const CodeStellen& stellen);
     void NimmFarben(const ICodeZeilen& text, int32_t zeile, std::vector<CodeAbschnitt>& ziel) const;
 
     Ref<ICodeSprache> sprache_;

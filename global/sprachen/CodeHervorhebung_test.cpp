@@ -23,7 +23,7 @@ struct Blatt : ICodeZeilen {
         Text.replace(static_cast<size_t>(von), static_cast<size_t>(laenge), neu);
         auto neuLaenge = static_cast<int32_t>(neu.size());
         auto aenderung = Tafel.Aendere(Text, von, laenge, neuLaenge);
-        Farben.Geaendert(aenderung, Tafel.ZeileVon(von + neuLaenge));
+        Farben.Geaendert(aenderung, CodeStellen(aenderung), Tafel.ZeileVon(von + neuLaenge));
         return aenderung;
     }
     std::vector<CodeAbschnitt> Abschnitte(int32_t zeile) {

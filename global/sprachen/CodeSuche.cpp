@@ -122,8 +122,10 @@ std::optional<CodeSuche::Ergebnis> CodeSuche::ErsetzeAlle(std::u16string_view te
         if (ergebnis.Anzahl++ == 0)
             anfang = ende = treffer.Anfang;
         neu += text.substr(static_cast<size_t>(ende), static_cast<size_t>(treffer.Anfang - ende));
+        const size_t davor = neu.size();
         neu += gruppen ? gruppen->Ersatz(vorlage) : vorlage;
         ende = treffer.Anfang + treffer.Laenge;
+        ergebnis.Stellen.Fuege(treffer.Anfang, treffer.Laenge, static_cast<int32_t>(neu.size() - davor));
         return static_cast<int64_t>(neu.size()) <= hoechstens;
     });
     if (ergebnis.Anzahl == 0 || aufgegeben_ || laenge() > hoechstens)

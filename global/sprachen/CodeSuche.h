@@ -2,6 +2,7 @@
 
 #include "basis/text/Ausdruck.h"
 #include "global/sprachen/CodeErsetzung.h"
+#include "global/sprachen/CodeStellen.h"
 
 namespace Tervan::Global::Sprachen {
 
@@ -44,6 +45,7 @@ public:
     /// text would grow beyond `hoechstens`.
     struct Ergebnis {
         CodeErsetzung Ersetzung;
+        CodeStellen Stellen;
         int32_t Anzahl = 0;
     };
     std::optional<Ergebnis> ErsetzeAlle(std::u16string_view text, std::u16string_view vorlage, int32_t von,

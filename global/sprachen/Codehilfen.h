@@ -109,6 +109,7 @@ struct CodeFaltbereich {
 class ICodeFaltung {
 public:
     virtual ~ICodeFaltung() = default;
+    /// On any thread.
     virtual void Faltbereiche(std::u16string_view text, std::vector<CodeFaltbereich>& ziel) const = 0;
 };
 

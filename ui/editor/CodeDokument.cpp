@@ -22,20 +22,26 @@ void CodeDokument::SetText(std::u16string_view text) {
     Davor();
     umbruch_ = HaeufigstesZeilenende(text);
     ganzNeu_ = &text;
+    schrittstellen_.clear();
+    gemerkteStellen_ = 0;
     Endlich([&] { puffer_.SetzeText(text); }, [&] { ganzNeu_ = nullptr; });
 }
 
 /// Whole lines that go, or change places, are known by the old text only. It doesn't matter who does it: a
 /// command, or the undo of one.
 void CodeDokument::VorTausch(int32_t von, int32_t bis, std::u16string_view neu) {
+    FindeStellen(von, bis, neu.size());
+    altzeilen_.clear();
+    for (const auto& s : stellen_) {
+        const int32_t erste = ZeileVon(s.Von), letzte = ZeileVon(s.Von + s.AltLaenge);
+        altzeilen_.push_back({letzte, erste < letzte && s.NeuLaenge == 0 && s.Von == Anfang(erste) &&
+                                          s.Von + s.AltLaenge == Anfang(letzte)});
+    }
+    umstellung_.reset();
     constexpr int32_t hoechstens = 1 << 20;
     const int32_t erste = ZeileVon(von), letzte = ZeileVon(bis);
-    umstellung_.reset();
-    if (erste == letzte || von != Anfang(erste))
-        return;
-    if (neu.empty() && bis == Anfang(letzte))
-        umstellung_ = {erste, erste - letzte};
-    if (bis - von > hoechstens || size_t(bis - von) != neu.size() || bis != ZeilenEnde(letzte))
+    if (stellen_.size() > 1 || erste == letzte || von != Anfang(erste) || bis - von > hoechstens ||
+        size_t(bis - von) != neu.size() || bis != ZeilenEnde(letzte))
         return;
     Zeichenfeld ablage;
     const auto alt = puffer_.Teil(von, bis, ablage);
@@ -47,19 +53,78 @@ void CodeDokument::VorTausch(int32_t von, int32_t bis, std::u16string_view neu) 
         }
 }
 
-void CodeDokument::Getauscht(int32_t von, int32_t altLaenge, int32_t neuLaenge) {
-    const CodeAenderung aenderung = FuehreZeilenNach(von, altLaenge, neuLaenge);
-    Geaendert(aenderung);
-    const CodeZeilenVerschiebung verschiebung = Verschiebung(aenderung);
-    MerkeEntfernte(verschiebung);
-    Melde(verschiebung);
+/// What changes at several places changes there again when that is taken back, or done again.
+void CodeDokument::FindeStellen(int32_t von, int32_t bis, size_t neuLaenge) {
+    constexpr size_t hoechstens = 1 << 20; // in all steps
+    const int32_t schritt = puffer_.LaufenderSchritt();
+    const auto gemerkte = schrittstellen_.find(schritt);
+    const bool wieder = gemerkte != schrittstellen_.end();
+    nimmtZurueck_ = wieder && gemerkte->second.Zurueck;
+    CodeStellen stellen = wieder ? gemerkte->second.Stellen : std::exchange(naechste_, {});
+    if (!stellen.Passen(von, bis, neuLaenge)) {
+        nimmtZurueck_ = false;
+        stellen_ = CodeStellen({von, bis - von, int32_t(neuLaenge), 0, 0});
+        return;
+    }
+    stellen_ = std::move(stellen);
+    if (wieder) {
+        gemerkte->second = {stellen_.Umkehrung(), !nimmtZurueck_};
+    } else if (schritt > 0 && (stellen_.size() > 1 || stellen_.begin()->AltLaenge < bis - von)) {
+        gemerkteStellen_ += stellen_.size();
+        schrittstellen_[schritt] = {stellen_.Umkehrung(), true};
+    }
+    while (gemerkteStellen_ > hoechstens) {
+        gemerkteStellen_ -= schrittstellen_.begin()->second.Stellen.size();
+        schrittstellen_.erase(schrittstellen_.begin());
+    }
 }
 
-void CodeDokument::MerkeEntfernte(const CodeZeilenVerschiebung& v) {
-    if (v.Delta > 0 || v.Schritt != entfernte_.Schritt)
-        entfernte_ = {v.Schritt, v.AbZeile, 0};
-    entfernte_.AbZeile = std::min(entfernte_.AbZeile, v.AbZeile);
-    entfernte_.Anzahl -= std::min(v.Delta, 0);
+void CodeDokument::Getauscht(int32_t von, int32_t altLaenge, int32_t neuLaenge) {
+    const CodeAenderung aenderung = FuehreZeilenNach(von, altLaenge, neuLaenge);
+    VerschiebeZeilen(aenderung);
+    Geaendert(aenderung);
+    Melde(verschiebung_);
+}
+
+void CodeDokument::VerschiebeZeilen(const CodeAenderung& aenderung) {
+    verschiebung_ = {{}, puffer_.LaufenderSchritt()};
+    auto& zeilen = verschiebung_.Stellen;
+    int32_t bisher = 0;
+    size_t i = 0;
+    for (auto& s : stellen_) {
+        const auto [altesEnde, ganze] = altzeilen_[i++];
+        const int32_t ort = s.Von + s.Versatz, zeile = ZeileVon(ort);
+        const int32_t alle =
+            i < stellen_.size() ? ZeileVon(ort + s.NeuLaenge) - altesEnde : aenderung.ZeilenDelta;
+        s.ZeilenDelta = alle - bisher;
+        // What is inserted at the very start of a line moves that one, too.
+        const bool schiebt = s.AltLaenge == 0 && s.ZeilenDelta > 0 && ort == Anfang(zeile);
+        if (s.ZeilenDelta != 0)
+            zeilen.push_back({zeile + (schiebt || ganze ? 0 : 1), s.ZeilenDelta});
+        bisher = alle;
+    }
+    if (umstellung_)
+        zeilen = {*umstellung_};
+    if (nimmtZurueck_) { // in reverse, so that each step undoes one
+        int32_t davor = 0;
+        for (auto& z : zeilen)
+            z.AbZeile -= std::exchange(davor, davor + z.Delta);
+        std::ranges::reverse(zeilen);
+    }
+    ZaehleEntfernte();
+}
+
+void CodeDokument::ZaehleEntfernte() {
+    if (!verschiebung_.Bewegt())
+        return;
+    const auto [zeile, delta, mitte, bis] = verschiebung_.Stellen[0];
+    auto& [schritt, ab, anzahl] = entfernte_;
+    if (delta >= 0 || verschiebung_.Stellen.size() > 1 || verschiebung_.Schritt != schritt)
+        entfernte_ = {verschiebung_.Schritt, zeile, 0};
+    else if (zeile >= ab)
+        verschiebung_.Frueher = anzahl;
+    ab = std::min(ab, zeile);
+    anzahl -= std::min(delta, 0);
 }
 
 CodeAenderung CodeDokument::FuehreZeilenNach(int32_t von, int32_t altLaenge, int32_t neuLaenge) {
@@ -87,23 +152,19 @@ void CodeDokument::Melde(const CodeZeilenVerschiebung& verschiebung) {
     SignalArgs::Wirf(fehler);
 }
 
-/// What is inserted at the very start of a line moves that one, too.
-CodeZeilenVerschiebung CodeDokument::Verschiebung(const CodeAenderung& a) const {
-    const bool schiebt = a.AltLaenge == 0 && a.ZeilenDelta > 0 && a.Von == Anfang(a.ErsteZeile);
-    CodeZeilenVerschiebung v =
-        umstellung_.value_or(CodeZeilenVerschiebung{a.ErsteZeile + (schiebt ? 0 : 1), a.ZeilenDelta});
-    v.Schritt = puffer_.LaufenderSchritt();
-    if (v.Delta < 0 && v.Schritt == entfernte_.Schritt && v.AbZeile >= entfernte_.AbZeile)
-        v.Frueher = entfernte_.Anzahl;
-    return v;
-}
-
-int32_t CodeZeilenVerschiebung::Neue(int32_t zeile) const {
+int32_t CodeZeilenVerschiebung::Stelle::Neue(int32_t zeile) const {
     if (zeile < AbZeile || (Bis > 0 && zeile >= Bis))
         return zeile;
     if (Bis > 0)
         return zeile < Mitte ? zeile + Bis - Mitte : zeile - (Mitte - AbZeile);
     return zeile + Delta < AbZeile ? -1 : zeile + Delta;
+}
+
+int32_t CodeZeilenVerschiebung::Neue(int32_t zeile) const {
+    for (const Stelle& s : Stellen)
+        if ((zeile = s.Neue(zeile)) < 0)
+            return -1;
+    return zeile;
 }
 
 // Lines -----------------------------------------------------------------------------------------
@@ -169,6 +230,14 @@ bool CodeDokument::Ersetze(int32_t von, int32_t bis, std::u16string_view neu, Ae
     return puffer_.ErsetzeTeil(von, bis, neu, art);
 }
 
+bool CodeDokument::Ersetze(int32_t von, int32_t bis, std::u16string_view neu, CodeStellen stellen) {
+    Davor();
+    naechste_ = std::move(stellen);
+    const bool getan = Ersetze(von, bis, neu, AenderungsArt::Ersetzen);
+    naechste_ = {};
+    return getan;
+}
+
 bool CodeDokument::ErsetzeMehrere(const std::vector<CodeErsetzung>& ersetzungen) {
     if (ersetzungen.empty())
         return true;
@@ -189,21 +258,36 @@ bool CodeDokument::ErsetzeMehrere(const std::vector<CodeErsetzung>& ersetzungen)
     const auto eine = Fasse(teil, std::move(imTeil), uebrig);
     if (!eine)
         return false;
-    const int32_t anker = Verschiebe(puffer_.Anker(), ersetzungen);
-    const int32_t caret = Verschiebe(puffer_.Caret(), ersetzungen);
-    Ersetze(eine->Von + ab, eine->Bis + ab, eine->Text, AenderungsArt::Ersetzen);
+    const auto feine = Verfeinert(ersetzungen);
+    CodeStellen stellen;
+    for (auto& e : feine)
+        stellen.Fuege(e.Von, e.Bis - e.Von, int32_t(e.Text.size()));
+    const int32_t anker = Verschiebe(puffer_.Anker(), feine);
+    const int32_t caret = Verschiebe(puffer_.Caret(), feine);
+    Ersetze(eine->Von + ab, eine->Bis + ab, eine->Text, std::move(stellen));
     puffer_.Waehle(anker, caret);
     return true;
 }
 
+/// In order, and what brings many lines anew only where they differ: formatters send whole texts.
+std::vector<CodeErsetzung> CodeDokument::Verfeinert(std::vector<CodeErsetzung> ersetzungen) const {
+    std::vector<CodeErsetzung> feine;
+    std::ranges::stable_sort(ersetzungen, {}, [](auto& e) { return std::pair(e.Von, e.Bis); });
+    for (auto& e : ersetzungen) {
+        if (e.Text.find(u'\n') == e.Text.npos || ZeileVon(e.Von) == ZeileVon(e.Bis)) {
+            feine.push_back(std::move(e));
+            continue;
+        }
+        Zeichenfeld ablage;
+        for (auto& teil : Unterschied(puffer_.Teil(e.Von, e.Bis, ablage), e.Text))
+            feine.push_back({e.Von + teil.Von, e.Von + teil.Bis, std::move(teil.Text)});
+    }
+    return feine;
+}
+
 void CodeDokument::GleicheAn(std::u16string_view neu) {
     umbruch_ = HaeufigstesZeilenende(neu);
-    const std::u16string_view alt = puffer_.Text();
-    const auto anfang = std::ranges::mismatch(alt, neu).in1 - alt.begin();
-    const auto hinten = std::mismatch(alt.rbegin(), alt.rend() - anfang, neu.rbegin(), neu.rend() - anfang);
-    const auto gleiche = size_t(hinten.first - alt.rbegin());
-    ErsetzeMehrere({{int32_t(anfang), int32_t(alt.size() - gleiche),
-                     std::u16string(neu.substr(size_t(anfang), neu.size() - size_t(anfang) - gleiche))}});
+    ErsetzeMehrere(Unterschied(puffer_.Text(), neu));
 }
 
 } // namespace Tervan::UI::Controls

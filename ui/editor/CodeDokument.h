@@ -3,9 +3,11 @@
 #include "basis/objekte/Ereignis.h"
 #include "global/sprachen/CodeErsetzung.h"
 #include "global/sprachen/CodeHervorhebung.h"
+#include "global/sprachen/CodeStellen.h"
 #include "ui/text/TextPuffer.h"
 
 #include <deque>
+#include <map>
 
 namespace Tervan::UI::Controls {
 
@@ -14,22 +16,29 @@ using Global::Sprachen::CodeAenderung;
 using Global::Sprachen::CodeArt;
 using Global::Sprachen::CodeErsetzung;
 using Global::Sprachen::CodeFarbAbschnitt;
+using Global::Sprachen::CodeStellen;
 using Global::Sprachen::ICodeSprache;
 using Global::Sprachen::Textstelle;
 
 class CodeDokument;
 
-/// What becomes of the numbers of lines: from `AbZeile` on, they have others.
+/// What becomes of the numbers of lines, one place after the other.
 struct CodeZeilenVerschiebung {
-    int32_t AbZeile;
-    int32_t Delta;
-    /// Or else the lines from `AbZeile` to `Mitte` and those from there to `Bis` have changed places.
-    int32_t Mitte = 0, Bis = 0;
+    struct Stelle {
+        /// From here on, lines have other numbers.
+        int32_t AbZeile;
+        int32_t Delta;
+        /// Or else the lines from `AbZeile` to `Mitte` and those from there to `Bis` have changed places.
+        int32_t Mitte = 0, Bis = 0;
+        /// -1 for a line that is gone.
+        int32_t Neue(int32_t zeile) const;
+    };
+    std::vector<Stelle> Stellen;
     /// The step of the log that this belongs to, see TextPuffer::LaufenderSchritt, and how many lines it had
     /// already removed from here.
     int32_t Schritt = 0, Frueher = 0;
 
-    bool Bewegt() const { return Delta != 0 || Bis > 0; }
+    bool Bewegt() const { return !Stellen.empty(); }
     /// -1 for a line that is gone.
     int32_t Neue(int32_t zeile) const;
 };
@@ -61,8 +70,9 @@ public:
     /// Raised within each change, when the lines are up to date. For those who keep account of the text;
     /// handlers must not change it.
     Ereignis<const CodeAenderung&> Geaendert;
-    /// In there: what the change has made of the lines.
-    CodeZeilenVerschiebung Verschiebung(const CodeAenderung& aenderung) const;
+    /// In there: where the text has changed within that change, and what has become of the lines.
+    const CodeStellen& Stellen() const { return stellen_; }
+    const CodeZeilenVerschiebung& Verschiebung() const { return verschiebung_; }
     /// Raised when all of those are up to date. Here the text may be changed: everybody hears of that, too,
     /// but after this change.
     Ereignis<const CodeZeilenVerschiebung&> Danach;
@@ -89,6 +99,8 @@ public:
 
     /// The selection ends up behind the new text. False when there is nothing to do.
     bool Ersetze(int32_t von, int32_t bis, std::u16string_view neu, AenderungsArt art);
+    /// The same where only some parts of that differ.
+    bool Ersetze(int32_t von, int32_t bis, std::u16string_view neu, CodeStellen stellen);
     /// All at once, in offsets of the old text, as one step to take back. The selection stays where it was in
     /// the text. False, and nothing has changed, when they overlap or don't fit.
     bool ErsetzeMehrere(const std::vector<CodeErsetzung>& ersetzungen);
@@ -103,13 +115,35 @@ private:
     void VorTausch(int32_t von, int32_t bis, std::u16string_view neu);
     void Getauscht(int32_t von, int32_t altLaenge, int32_t neuLaenge);
     CodeAenderung FuehreZeilenNach(int32_t von, int32_t altLaenge, int32_t neuLaenge);
-    void MerkeEntfernte(const CodeZeilenVerschiebung& verschiebung);
+    std::vector<CodeErsetzung> Verfeinert(std::vector<CodeErsetzung> ersetzungen) const;
+    void FindeStellen(int32_t von, int32_t bis, size_t neuLaenge);
+    void VerschiebeZeilen(const CodeAenderung& aenderung);
+    void ZaehleEntfernte();
     void Melde(const CodeZeilenVerschiebung& verschiebung);
 
     TextPuffer puffer_;
     Global::Sprachen::Zeilentafel tafel_;
     std::u16string umbruch_;
-    std::optional<CodeZeilenVerschiebung> umstellung_; // of lines, by the running change
+
+    CodeStellen naechste_; // of the change that is about to begin
+    // Of the running one.
+    CodeStellen stellen_;
+    bool nimmtZurueck_ = false;
+    struct Altzeile {
+        int32_t Ende;     // where a place ended
+        bool GanzeZeilen; // have gone
+    };
+    std::vector<Altzeile> altzeilen_; // for each place
+    std::optional<CodeZeilenVerschiebung::Stelle> umstellung_;
+    CodeZeilenVerschiebung verschiebung_;
+    /// Steps that have changed several places, by their numbers, as they run the next time.
+    struct Schrittstellen {
+        CodeStellen Stellen;
+        bool Zurueck;
+    };
+    std::map<int32_t, Schrittstellen> schrittstellen_;
+    size_t gemerkteStellen_ = 0;
+
     /// What the last step has removed so far. Deleting goes on in the same one.
     struct {
         int32_t Schritt = 0, AbZeile = 0, Anzahl = 0;

@@ -18,18 +18,14 @@ void Diagnoseliste::Setze(std::span<const CodeDiagnose> diagnosen, int32_t textl
     std::ranges::stable_sort(diagnosen_, {}, &CodeDiagnose::Anfang);
 }
 
-void Diagnoseliste::Folge(const CodeAenderung& a) {
-    const int32_t altBis = a.Von + a.AltLaenge, versatz = a.NeuLaenge - a.AltLaenge;
+void Diagnoseliste::Folge(const CodeStellen& stellen) {
     // All that end before the change stay as they are.
-    auto d = std::ranges::lower_bound(diagnosen_, a.Von - laengste_, {}, &CodeDiagnose::Anfang);
+    const int32_t erste = stellen.begin()->Von - laengste_;
+    auto d = std::ranges::lower_bound(diagnosen_, erste, {}, &CodeDiagnose::Anfang);
     for (; d != diagnosen_.end(); ++d) {
-        const int32_t ende = d->Anfang + d->Laenge;
-        if (ende < a.Von || (ende == a.Von && d->Laenge > 0))
-            continue;
-        const int32_t neuesEnde = ende < altBis ? a.Von + a.NeuLaenge : ende + versatz;
-        if (d->Anfang >= a.Von)
-            d->Anfang = d->Anfang < altBis ? a.Von : d->Anfang + versatz;
-        d->Laenge = std::max(neuesEnde - d->Anfang, 0);
+        const int32_t ende = stellen.Ende(d->Anfang + d->Laenge);
+        d->Anfang = stellen.Anfang(d->Anfang);
+        d->Laenge = std::max(ende - d->Anfang, 0);
         laengste_ = std::max(laengste_, d->Laenge);
     }
 }

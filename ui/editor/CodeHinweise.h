@@ -55,7 +55,7 @@ class Diagnoseliste {
 public:
     /// Keeps the first 10,000, cut to the text.
     void Setze(std::span<const CodeDiagnose> diagnosen, int32_t textlaenge);
-    void Folge(const CodeAenderung& aenderung);
+    void Folge(const CodeStellen& stellen);
 
     /// By their starts.
     const std::vector<CodeDiagnose>& Alle() const { return diagnosen_; }

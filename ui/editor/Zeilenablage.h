@@ -15,10 +15,10 @@ public:
         if (verschiebung.Schritt > 0)
             abgelegte_.emplace_back(verschiebung.Schritt, std::move(eintrag));
     }
-    /// What is back with its line.
+    /// What is back with its line. To be asked first, since a change can remove other lines as well.
     std::vector<T> Hole(const CodeZeilenVerschiebung& verschiebung) {
         std::vector<T> geholte;
-        if (verschiebung.Delta > 0)
+        if (std::ranges::any_of(verschiebung.Stellen, [](auto& s) { return s.Delta > 0; }))
             std::erase_if(abgelegte_, [&](auto& abgelegt) {
                 const bool zurueck = abgelegt.first == verschiebung.Schritt;
                 if (zurueck)

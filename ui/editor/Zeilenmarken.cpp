@@ -11,6 +11,7 @@ void Zeilenmarken::Setze(std::vector<CodeZeilenmarke> marken) {
 }
 
 void Zeilenmarken::Folge(const CodeZeilenVerschiebung& v) {
+    auto zurueck = fruehere_.Hole(v);
     std::erase_if(marken_, [&](auto& marke) {
         const int32_t neue = v.Neue(marke.Zeile);
         if (neue < 0)
@@ -18,7 +19,7 @@ void Zeilenmarken::Folge(const CodeZeilenVerschiebung& v) {
         marke.Zeile = neue;
         return neue < 0;
     });
-    std::ranges::move(fruehere_.Hole(v), std::back_inserter(marken_));
+    std::ranges::move(zurueck, std::back_inserter(marken_));
 }
 
 } // namespace Tervan::UI::Controls
