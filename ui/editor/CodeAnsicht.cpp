@@ -147,6 +147,8 @@ void CodeAnsicht::SetOffset(Point offset) {
         return;
     offset_ = offset;
     Aktualisiere();
+    if (editor_)
+        editor_->Gerollt();
 }
 
 Ref<CodeZeilenSatz> CodeAnsicht::Satz(int32_t zeile) {

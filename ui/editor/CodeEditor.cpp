@@ -1,5 +1,6 @@
 #include "ui/editor/CodeEditor.h"
 
+#include "basis/aufgaben/Hintergrund.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/SignalArgs.h"
@@ -167,12 +168,10 @@ void CodeEditor::AllesNeu() {
 }
 
 void CodeEditor::DokumentGeaendert(const CodeAenderung& aenderung) {
-    hervorhebung_.Geaendert(aenderung, dokument_->ZeileVon(aenderung.Von + aenderung.NeuLaenge));
-    const auto verschiebung = dokument_->Verschiebung(aenderung);
-    // In a long text, what can be folded is read again after a pause.
-    constexpr int32_t langerText = 200'000;
-    const bool aufgeschoben =
-        IsFocused() && CodeFaltung::Kennt(Language()) && dokument_->Laenge() > langerText;
+    const auto& stellen = dokument_->Stellen();
+    hervorhebung_.Geaendert(aenderung, stellen, dokument_->ZeileVon(aenderung.Von + aenderung.NeuLaenge));
+    const auto& verschiebung = dokument_->Verschiebung();
+    const bool aufgeschoben = IsFocused() && CodeFaltung::Kennt(Language()) && IstLang();
     faltung_.Folge(verschiebung, aufgeschoben ? Puffer().Version() : -1);
     SignalArgs::Bereich bereich;
     if (verschiebung.Bewegt())
@@ -180,8 +179,8 @@ void CodeEditor::DokumentGeaendert(const CodeAenderung& aenderung) {
     if (!Diagnostics().empty())
         kurzinfo_->BrichAb();
     vorschlaege_->TextGeaendert(aenderung.Von);
-    diagnosen_.Folge(aenderung);
-    suche_.Folge(aenderung);
+    diagnosen_.Folge(stellen);
+    suche_.Folge(stellen);
     if (komposition_->Schreibt()) { // which is for all of them, at its end
         mehrere_.Folge(aenderung);
     } else {
@@ -195,6 +194,7 @@ void CodeEditor::DokumentGeaendert(const CodeAenderung& aenderung) {
 void CodeEditor::MeldeAenderung(const CodeZeilenVerschiebung& verschiebung) {
     if (verschiebung.Bewegt())
         LinesShifted(verschiebung);
+    leisten_.Folge();
     TextChanged();
 }
 
@@ -229,6 +229,7 @@ void CodeEditor::Waehle(int32_t anker, int32_t caret, bool insBild) {
     PruefeZugriff();
     SignalArgs::Bereich bereich;
     UebernimmKomposition();
+    spalte_ = std::nullopt;
     spalten_.HebeAuf();
     mehrere_.HebeAuf();
     const int32_t alterAnker = Puffer().Anker(), alterCaret = Puffer().Caret();
@@ -248,17 +249,13 @@ void CodeEditor::Waehle(int32_t anker, int32_t caret, bool insBild) {
 
 void CodeEditor::MeldeAuswahl() {
     dokument_->AuswahlGeaendert();
+    leisten_.Folge();
     SelectionChanged();
 }
 
 void CodeEditor::ZeigeAuswahl() {
     if (ansicht_)
         ansicht_->Aktualisiere();
-}
-
-void CodeEditor::Springe(int32_t anker, int32_t caret) {
-    spalte_ = std::nullopt;
-    Waehle(anker, caret, true);
 }
 
 void CodeEditor::BringeCaretInsBild() {
@@ -320,9 +317,35 @@ CodeFaltung& CodeEditor::Faltung() {
     return faltung_;
 }
 
+/// A long text is read elsewhere, where there is somebody to bring the answer back.
 void CodeEditor::HoleFaltungNach() {
-    if (faltung_.HoleNach() && ansicht_)
-        ansicht_->Aktualisiere();
+    using Bereiche = std::vector<CodeFaltbereich>;
+    if (!faltung_.WillLesen())
+        return;
+    const Ref<ICodeSprache> sprache(Language());
+    auto lies = [sprache, text = dokument_->Text()] {
+        Bereiche bereiche;
+        if (auto* faltend = dynamic_cast<const Global::Sprachen::ICodeFaltung*>(sprache.get()))
+            faltend->Faltbereiche(text, bereiche);
+        return bereiche;
+    };
+    faltfrage_.Stelle(
+        *this,
+        [&](const CancellationToken&) {
+            if (Dispatcher::Aktuell())
+                return ImHintergrundAsync(std::move(lies));
+            const Aufgabenquelle<Bereiche> quelle;
+            BeendeMit(quelle, lies);
+            return quelle.HoleAufgabe();
+        },
+        [sprache, dokument = dokument_, version = Puffer().Version()](CodeEditor& editor, Bereiche bereiche) {
+            if (editor.dokument_ != dokument || editor.Language() != sprache.get() ||
+                editor.Puffer().Version() != version)
+                return; // the next pause asks again
+            editor.faltung_.Uebernimm(*dokument, sprache.get(), std::move(bereiche));
+            if (editor.ansicht_)
+                editor.ansicht_->Aktualisiere();
+        });
 }
 
 void CodeEditor::ToggleFold(int32_t line) {
@@ -385,11 +408,14 @@ void CodeEditor::BeiFokus(RoutedEventArgs& e) {
         UebernimmKomposition();
         signaturen_->Schliesse();
         auto* eingabe = EingabeVerwaltung::Von(*this);
-        if (eingabe)
+        if (eingabe) {
             eingabe->BeendeTexteingabe(*this);
-        const bool gesehen = eingabe && eingabe->IstSichtbar(*this);
-        if (!gesehen || (eingabe->FokusElement() && !vorschlaege_->HatFokus(eingabe->FokusElement())))
+            eingabe->MeldeAnimation(*this); // who has the keyboard now is known then
+        }
+        if (!eingabe || !eingabe->IstSichtbar(*this))
             vorschlaege_->Schliesse();
+    } else {
+        CloseGoToLine(false);
     }
     Belebe();
     if (ansicht_)
@@ -408,20 +434,25 @@ void CodeEditor::Belebe() {
 /// The caret blinks for a while after each change and then stays.
 bool CodeEditor::Takt(int64_t zeit) {
     constexpr int64_t dauer = 5'000, blinkzeit = 530, ruhe = 300;
-    if (!ansicht_)
+    auto* eingabe = EingabeVerwaltung::Von(*this);
+    if (!ansicht_ || !eingabe)
         return false;
+    if (!IsFocused())
+        vorschlaege_->FolgeFokus(eingabe->FokusElement());
     if (!blinktSeit_)
         blinktSeit_ = zeit;
     const int64_t t = zeit - *blinktSeit_;
     if (t >= ruhe) {
         ansicht_->HoleNach();
         HoleFaltungNach();
+        leisten_.HoleNach();
     }
     const bool blinkt = IsFocused() && t < dauer && !Puffer().HatAuswahl();
     ansicht_->ZeigeCaret(IsFocused() && (!blinkt || t / blinkzeit % 2 == 0));
-    if (auto* eingabe = blinkt ? EingabeVerwaltung::Von(*this) : nullptr)
+    const bool wartet = !IsFocused() && vorschlaege_->IstOffen();
+    if (blinkt || wartet)
         eingabe->LasseRuhen(*this, zeit + (t < ruhe ? ruhe - t : blinkzeit - t % blinkzeit));
-    return blinkt;
+    return blinkt || wartet;
 }
 
 Size CodeEditor::ArrangeOverride(Size endgueltig) {

@@ -106,8 +106,6 @@ public:
     /// Ends what an input method is still putting together; its text stays. For who wants to use the text.
     void UebernimmKomposition();
     void Waehle(int32_t anker, int32_t caret, bool insBild);
-    /// The same for who goes sideways: the keys up and down start from there.
-    void Springe(int32_t anker, int32_t caret);
     Ereignis<> SelectionChanged;
     /// The two brackets at the caret that belong together.
     std::optional<std::pair<int32_t, int32_t>> MatchingBrackets();
@@ -200,6 +198,8 @@ public:
 
     // Its parts, for each other and for commands ----------------------------------------------------
 
+    /// The text has moved under what is open over it.
+    void Gerollt();
     /// Null without a template.
     CodeAnsicht* Ansicht() const { return ansicht_; }
     Editorsuche& Textsuche() { return suche_; }
@@ -223,6 +223,9 @@ public:
         NachAenderung(anker, caret);
         return true;
     }
+
+    /// Whether what takes the whole text is better done after a pause.
+    bool IstLang() const { return dokument_->Laenge() > 200'000; }
 
     bool Takt(int64_t zeit) override;
 
@@ -293,6 +296,7 @@ private:
     std::optional<TextKomposition> komposition_; // in the document's text
     Global::Sprachen::CodeHervorhebung hervorhebung_;
     CodeFaltung faltung_;
+    Anfrage<std::vector<CodeFaltbereich>> faltfrage_;
     // Parts of the template
     CodeAnsicht* ansicht_ = nullptr;
     bool zeigtCaretSpaeter_ = false; // wanted before there was anything to be seen

@@ -104,6 +104,12 @@ void CodeEditor::FuehreHilfenNach() {
     signaturen_->Folge();
 }
 
+void CodeEditor::Gerollt() {
+    kurzinfo_->BrichAb();
+    vorschlaege_->FolgeZeile();
+    signaturen_->FolgeZeile();
+}
+
 void CodeEditor::SchliesseHilfen() {
     kurzinfo_->BrichAb();
     vorschlaege_->Schliesse();

@@ -118,8 +118,11 @@ bool CodeEditor::Bewegungstaste(const KeyEventArgs& e) {
         Waehle(erweitert ? Puffer().Anker() : ziel, ziel, true);
         return true;
     };
-    auto geheWaagrecht = [&](int32_t ziel) {
-        Springe(erweitert ? Puffer().Anker() : ziel, ziel);
+    auto geheSenkrecht = [&](int32_t reihen) {
+        const int32_t ziel = Senkrecht(reihen);
+        const auto spalte = spalte_;
+        gehe(ziel);
+        spalte_ = spalte;
         return true;
     };
     const int32_t caret = Puffer().Caret();
@@ -129,20 +132,20 @@ bool CodeEditor::Bewegungstaste(const KeyEventArgs& e) {
         const int32_t ziel = Seitwaerts(e.Key == Key::Left, strg, erweitert);
         if (strg)
             SageLeerraumAn(std::min(caret, ziel), std::max(caret, ziel));
-        return geheWaagrecht(ziel);
+        return gehe(ziel);
     }
     case Key::Home:
-        return geheWaagrecht(strg ? 0 : Befehle().KlugerAnfang(caret));
+        return gehe(strg ? 0 : Befehle().KlugerAnfang(caret));
     case Key::End:
-        return geheWaagrecht(strg ? dokument_->Laenge() : dokument_->ZeilenEnde(dokument_->ZeileVon(caret)));
+        return gehe(strg ? dokument_->Laenge() : dokument_->ZeilenEnde(dokument_->ZeileVon(caret)));
     case Key::Up:
     case Key::Down:
-        return !strg && gehe(Senkrecht(e.Key == Key::Up ? -1 : 1));
+        return !strg && geheSenkrecht(e.Key == Key::Up ? -1 : 1);
     case Key::PageUp:
     case Key::PageDown: {
         const int32_t seite =
             ansicht_ ? std::max(ansicht_->LetzteSichtbare() - ansicht_->ErsteSichtbare(), 1) : 1;
-        return !strg && gehe(Senkrecht(e.Key == Key::PageUp ? -seite : seite));
+        return !strg && geheSenkrecht(e.Key == Key::PageUp ? -seite : seite);
     }
     case Key::A:
         if (e.Modifikatoren != Strg)

@@ -656,7 +656,7 @@ TEST(Diagnoseliste, FolgtDemText) {
         Diagnoseliste liste;
         const CodeDiagnose eine{f.vorher.first, f.vorher.second, CodeSchwere::Fehler, u""};
         liste.Setze({&eine, 1}, 100);
-        liste.Folge(f.aenderung);
+        liste.Folge(CodeStellen(f.aenderung));
         EXPECT_EQ(std::pair(liste.Alle()[0].Anfang, liste.Alle()[0].Laenge), f.nachher);
     }
 }
@@ -698,8 +698,9 @@ TEST_F(CodeEditorTest, Marken) {
         {{1, Haltepunkt}, {2, HaltepunktBedingt}, {3, HaltepunktInaktiv}, {3, Ausfuehrung}});
     fenster->BehalteBild(u"editor_marken");
     std::vector<std::pair<int32_t, int32_t>> verschoben;
-    editor->LinesShifted +=
-        [&](const CodeZeilenVerschiebung& v) { verschoben.emplace_back(v.AbZeile, v.Delta); };
+    editor->LinesShifted += [&](const CodeZeilenVerschiebung& v) {
+        verschoben.emplace_back(v.Stellen[0].AbZeile, v.Stellen[0].Delta);
+    };
     editor->Select(2, 0);
     Druecke(Key::Enter); // at the very start of line 1
     editor->Select(5, 0);
@@ -792,6 +793,9 @@ TEST_F(CodeEditorTest, Vorschlaege) {
         {u"|", u"tem", {{u"items"}}, Key::Enter, "tem\n|"},
         {u"Ite = |", u"ite", {{u"items"}}, Key::Enter, "Ite = ite\n|"},
         {u"|", u"ite", {{u"items"}, {u"ITE"}}, Key::Enter, "ite\n|"},
+        {u"v|", u".", {{u"alter"}}, Key::Enter, "v.alter|"}, // no line ends there
+        {u"v|", u"..", {{u"alter"}}, Key::Enter, "v..\n|"},
+        {u"if x|", u":", {{u"alter"}}, Key::Enter, "if x:\n|"},
     };
     for (auto& f : faelle) {
         helfer->Angebot = f.angebot;
@@ -801,6 +805,19 @@ TEST_F(CodeEditorTest, Vorschlaege) {
             Druecke(f.taste);
         EXPECT_EQ(Stand(), f.nachher);
     }
+    Setze(u"|"); // a word that is taken back takes its list along
+    fenster->Tippe(u"it");
+    Druecke(Key::Z, Strg);
+    Druecke(Key::Tab);
+    EXPECT_EQ(Stand(), "\t|");
+    Setze(u"|");
+    helfer->Angebot = {{u"xa"}, {u"xb"}};
+    fenster->Tippe(u"x");
+    fenster->Bilder(2);
+    const Rect liste = Popup::Huelle(*editor->GetTemplateChild<UIElement>(u"PART_Vorschlagsliste"));
+    fenster->Klicke({liste.X + 30, liste.Y + 18}); // the first row is chosen already
+    fenster->Tippe(u"!");
+    EXPECT_EQ(Stand(), "xa!|");
     Setze(u"foo|bar");
     helfer->Angebot = {{u"foobar2"}};
     Druecke(Key::Space, Strg); // the only one, and part of a word
@@ -1044,7 +1061,8 @@ TEST_F(CodeEditorTest, ZweiEditorenHoerenAllesDerReiheNach) {
             editor->SetText(u"kurz");
     };
     editor->LinesShifted += [&](const CodeZeilenVerschiebung&) { korrigiere(); };
-    zweiter->LinesShifted += [&](const CodeZeilenVerschiebung& v) { spur += std::to_string(v.Delta) + " "; };
+    zweiter->LinesShifted +=
+        [&](const CodeZeilenVerschiebung& v) { spur += std::to_string(v.Stellen[0].Delta) + " "; };
     editor->SetText(u"#1\n2\n3");
     fenster->Bilder();
     neben->Bilder();

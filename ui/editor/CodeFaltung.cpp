@@ -62,15 +62,19 @@ bool CodeFaltung::Kennt(const ICodeSprache* sprache) {
 void CodeFaltung::Aktualisiere(const CodeDokument& dokument, ICodeSprache* sprache) {
     if (dokument_ == &dokument && sprache_ == sprache && version_ == dokument.Puffer().Version())
         return;
+    std::vector<CodeFaltbereich> bereiche;
+    auto* faltend = dynamic_cast<const Global::Sprachen::ICodeFaltung*>(sprache);
+    if (faltend && !Anwendung::Versuche([&] { faltend->Faltbereiche(dokument.Puffer().Text(), bereiche); }))
+        bereiche.clear();
+    Uebernimm(dokument, sprache, std::move(bereiche));
+}
+
+void CodeFaltung::Uebernimm(const CodeDokument& dokument, ICodeSprache* sprache,
+                            std::vector<CodeFaltbereich> bereiche) {
     dokument_ = &dokument;
     sprache_ = sprache;
     version_ = dokument.Puffer().Version();
-    bereiche_.clear();
-    auto* faltend = dynamic_cast<const Global::Sprachen::ICodeFaltung*>(sprache);
-    if (!faltend && gefaltete_.empty())
-        return verborgen_.Setze({}); // the last folds may have gone with their lines
-    if (faltend && !Anwendung::Versuche([&] { faltend->Faltbereiche(dokument.Puffer().Text(), bereiche_); }))
-        bereiche_.clear();
+    bereiche_ = std::move(bereiche);
     std::erase_if(bereiche_, [&](auto& b) {
         return b.ErsteZeile < 0 || b.ErsteZeile >= b.LetzteZeile || b.LetzteZeile >= dokument.Zeilenzahl();
     });
@@ -98,21 +102,15 @@ void CodeFaltung::Folge(const CodeZeilenVerschiebung& v, int64_t ohneLesenFuer) 
     nurVerschoben_ = true;
     if (!v.Bewegt())
         return;
-    for (auto& [erste, letzte] : bereiche_) {
-        erste = v.Neue(erste);
-        letzte = std::max(v.Neue(letzte), v.Delta < 0 ? v.AbZeile - 1 : 0);
-    }
+    for (auto& [erste, letzte] : bereiche_)
+        for (const auto& s : v.Stellen) {
+            erste = s.Neue(erste);
+            letzte = std::max(s.Neue(letzte), s.Delta < 0 ? s.AbZeile - 1 : 0);
+        }
     std::erase_if(bereiche_, [](auto& b) { return b.ErsteZeile < 0 || b.ErsteZeile >= b.LetzteZeile; });
     std::ranges::sort(bereiche_, {}, &CodeFaltbereich::ErsteZeile);
     std::erase_if(gefaltete_, [&](int32_t kopf) { return !IstKopf(kopf); });
     Verbirg();
-}
-
-bool CodeFaltung::HoleNach() {
-    if (!std::exchange(nurVerschoben_, false))
-        return false;
-    version_ = -1;
-    return true;
 }
 
 void CodeFaltung::Vergiss() {

@@ -34,11 +34,14 @@ public:
 
     /// Reads the ranges anew where text or language have changed. All questions below are about that state.
     void Aktualisiere(const CodeDokument& dokument, ICodeSprache* sprache);
+    /// What somebody has read from the text as it is.
+    void Uebernimm(const CodeDokument& dokument, ICodeSprache* sprache,
+                   std::vector<CodeFaltbereich> bereiche);
     /// Folded lines stay with their text. With a version of the text, so does all that can be folded, and is
-    /// not read anew for that version before HoleNach.
+    /// not read anew for that version.
     void Folge(const CodeZeilenVerschiebung& verschiebung, int64_t ohneLesenFuer = -1);
-    /// False when there was nothing to do.
-    bool HoleNach();
+    /// Whether it should be read by now. Answers yes once.
+    bool WillLesen() { return std::exchange(nurVerschoben_, false); }
     void Vergiss();
 
     const CodeVerborgen& Verborgen() const { return verborgen_; }

@@ -118,8 +118,10 @@ void CodeSuchleiste::Oeffne(bool ersetzen, const std::optional<std::u16string>& 
     ersatzzeile_->SetVisibility(ersetzen ? UI::Visibility::Visible : UI::Visibility::Collapsed);
     gesuchte_.Stelle = ersetzte_.Stelle = -1;
     anfang_ = editor->Document().Puffer().AuswahlAnfang();
-    inAuswahl_->SetIsChecked(inAuswahl);
-    BereichGeschaltet();
+    if (inAuswahl) {
+        inAuswahl_->SetIsChecked(true);
+        BereichGeschaltet();
+    }
     ApplyTemplate();
     if (begriff)
         suchfeld_->SetText(*begriff);
@@ -217,7 +219,12 @@ void CodeSuchleiste::Aktualisiere() {
     if (!editor)
         return;
     editor->Textsuche().Merke(suchfeld_->Text(), Optionen());
-    stand_->SetText(editor->Textsuche().Status());
+    ZeigeStand();
+}
+
+void CodeSuchleiste::ZeigeStand() {
+    if (auto* editor = Editor())
+        stand_->SetText(editor->Textsuche().Status());
 }
 
 // Keys ------------------------------------------------------------------------------------------

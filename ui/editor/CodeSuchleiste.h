@@ -17,9 +17,12 @@ class CodeSuchleiste final : public Control {
     TERVAN_KLASSE(CodeSuchleiste, Control, u"Tervan.UI.Controls")
 
 public:
-    /// Without a term the last one stays. `inAuswahl` searches only what is selected now.
+    /// Without a term the last one stays. `inAuswahl` searches only what is selected now; else the range
+    /// stays that the user has chosen.
     void Oeffne(bool ersetzen, const std::optional<std::u16string>& begriff, bool inAuswahl);
     void Geschlossen();
+    /// Which hit is selected, and how many there are.
+    void ZeigeStand();
 
 protected:
     void Aufbau() override;

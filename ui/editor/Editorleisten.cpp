@@ -53,6 +53,17 @@ void Editorleisten::SchliesseZeilensprung(bool fokussieren) {
         editor_.Focus();
 }
 
+void Editorleisten::Folge() {
+    veraltet_ = true;
+    if (!editor_.Textsuche().IstVeraltet() || !editor_.IstLang())
+        HoleNach();
+}
+
+void Editorleisten::HoleNach() {
+    if (std::exchange(veraltet_, false) && IstSucheOffen())
+        suche_->ZeigeStand();
+}
+
 bool Editorleisten::Enthaelt(const UIElement* element) const {
     return element &&
            ((suche_ && suche_->Enthaelt(element)) || (zeilensprung_ && zeilensprung_->Enthaelt(element)));

@@ -23,6 +23,11 @@ public:
     void OeffneZeilensprung();
     void SchliesseZeilensprung(bool fokussieren);
 
+    /// Text or selection have changed, so the find bar has something else to say; of a long text, when
+    /// somebody asks for what is missing.
+    void Folge();
+    void HoleNach();
+
     bool Enthaelt(const UIElement* element) const;
     /// The lines stay where they are when the find bar opens or closes, as far as there are any above. True
     /// when the caret may have gone out of sight by that.
@@ -32,6 +37,7 @@ private:
     CodeEditor& editor_; // owns this
     CodeSuchleiste* suche_ = nullptr;
     CodeZeilensprung* zeilensprung_ = nullptr;
+    bool veraltet_ = false;
     double hoehe_ = 0; // which the find bar takes from the text
 };
 

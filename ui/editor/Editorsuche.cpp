@@ -36,19 +36,13 @@ Textbereich Editorsuche::Grenzen() const {
 }
 
 /// The range grows over text that replaces a part of it.
-void Editorsuche::Folge(const CodeAenderung& a) {
+void Editorsuche::Folge(const CodeStellen& stellen) {
     suche_.TextGeaendert();
     treffer_ = std::nullopt;
     if (!bereich_)
         return;
-    auto& [anfang, ende] = *bereich_;
-    const int32_t bis = a.Von + a.AltLaenge, versatz = a.NeuLaenge - a.AltLaenge;
-    if (bis < anfang || (bis == anfang && (a.Von < anfang || a.AltLaenge == 0))) {
-        anfang += versatz, ende += versatz;
-    } else if (a.Von < ende) {
-        anfang = std::min(anfang, a.Von);
-        ende = std::max(anfang, bis < ende ? ende + versatz : a.Von + a.NeuLaenge);
-    }
+    const int32_t anfang = stellen.Anfang(bereich_->Anfang);
+    bereich_ = {anfang, std::max(anfang, stellen.Ende(bereich_->Ende))};
 }
 
 void Editorsuche::Vergiss() {
@@ -113,7 +107,7 @@ int32_t Editorsuche::ErsetzeAlle(std::u16string_view begriff, std::u16string_vie
     const auto& neu = ergebnis->Ersetzung;
     const int32_t caret = std::min(neu.Von, editor_.Puffer().Caret());
     editor_.Bearbeite([&] {
-        editor_.Document().Ersetze(neu.Von, neu.Bis, neu.Text, AenderungsArt::Ersetzen);
+        editor_.Document().Ersetze(neu.Von, neu.Bis, neu.Text, ergebnis->Stellen);
         editor_.Puffer().Waehle(caret, caret);
         return true;
     });

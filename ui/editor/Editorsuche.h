@@ -30,7 +30,7 @@ public:
     std::u16string Status();
     void Unterlege(int32_t zeile, const CodeZeilenSatz& satz, std::vector<CodeFlaeche>& flaechen) const;
 
-    void Folge(const CodeAenderung& aenderung);
+    void Folge(const CodeStellen& stellen);
     /// There is another text.
     void Vergiss();
 

@@ -37,7 +37,7 @@ void Editorzeiger::Gedrueckt(PointerEventArgs& e) {
         Hat(e.Modifikatoren, ModifierKeys::Shift) ? std::optional(editor_.Puffer().Anker()) : std::nullopt;
     const auto [von, bis] = zeiger_.Beginne(treffer.ImRand ? Textzeiger::Einheit::Zeile : klicks, treffer.Ort,
                                             anker, std::bind_front(&Editorzeiger::Bereich, this));
-    editor_.Springe(von, bis);
+    editor_.Waehle(von, bis, true);
     zeiger_.Nimm(e);
 }
 

@@ -15,4 +15,15 @@ void Hilfsfenster::OeffneBei(int32_t ort, const CodeEditor& editor, Popup& popup
     popup.SetIsOpen(true);
 }
 
+bool Hilfsfenster::Folge(int32_t ort, const CodeEditor& editor, Popup* popup) {
+    if (!popup)
+        return false;
+    CodeAnsicht& ansicht = *editor.Ansicht();
+    const double y = ansicht.ZeilenY(editor.Document().ZeileVon(ort)) - ansicht.Offset().Y;
+    if (y + ansicht.Zeilenhoehe() <= 0 || y >= ansicht.Lage().Height)
+        return false;
+    OeffneBei(ort, editor, *popup);
+    return true;
+}
+
 } // namespace Tervan::UI::Controls

@@ -14,6 +14,9 @@ struct Hilfsfenster {
     /// Opens one beside the line of a character, never on it.
     static void OeffneBei(int32_t ort, const CodeEditor& editor, Popup& popup);
 
+    /// Moves an open one along when the text was scrolled. False when its line is out of sight.
+    static bool Folge(int32_t ort, const CodeEditor& editor, Popup* popup);
+
     /// Shows as much of a text in an open one as there is room for; an ellipsis stands for the rest. `setze`
     /// puts a text into it.
     template <typename F>

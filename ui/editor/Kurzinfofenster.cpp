@@ -33,6 +33,7 @@ void Kurzinfofenster::BrichAb() {
 }
 
 void Kurzinfofenster::Zeige(int32_t ort) {
+    vomZeiger_ = false;
     anfrage_.BrichAb();
     auto diagnosen = editor_.GetDiagnosticsAt(ort);
     ort = std::clamp(ort, 0, editor_.Document().Laenge());

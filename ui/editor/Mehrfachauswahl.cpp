@@ -335,6 +335,7 @@ bool Mehrfachauswahl::FuegeEin() {
 
 /// Adds a caret where the pointer is, or takes away the one that stands there.
 void Mehrfachauswahl::SchalteCaret(int32_t ort) {
+    editor_.Spalten().Vergiss();
     const Auswahl hier{ort, ort}, haupt{editor_.Puffer().Anker(), editor_.Puffer().Caret()};
     if (auto a = std::ranges::find(weitere_, hier); a != weitere_.end()) {
         weitere_.erase(a);

@@ -44,11 +44,11 @@ void Signaturfenster::Zeige() {
 
 void Signaturfenster::Antworte(const std::optional<CodeSignaturHilfe>& hilfe, int32_t anfang) {
     constexpr size_t hoechstens = 64;
-    if (!hilfe || hilfe->Signaturen.empty())
-        return Schliesse();
     const auto aufruf = AufrufAmCaret();
     if (!aufruf || aufruf->Anfang != anfang)
         return; // the user has moved on
+    if (!hilfe || hilfe->Signaturen.empty())
+        return Schliesse();
     signaturen_ = hilfe->Signaturen;
     signaturen_.resize(std::min(signaturen_.size(), hoechstens));
     gezeigte_ = size_t(std::clamp(hilfe->Aktiv, 0, int32_t(signaturen_.size()) - 1));
@@ -73,6 +73,12 @@ void Signaturfenster::Folge() {
         Schliesse();
     else if (aufruf->Anfang != aufruf_ || aufruf->Parameter != parameter_)
         Zeige();
+}
+
+void Signaturfenster::FolgeZeile() {
+    if (IstOffen() &&
+        !Hilfsfenster::Folge(aufruf_ + 1, editor_, editor_.GetTemplateChild<Popup>(u"PART_Hilfe")))
+        Schliesse();
 }
 
 bool Signaturfenster::Taste(const Eingabe::KeyEventArgs& e) {

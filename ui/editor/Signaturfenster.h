@@ -24,6 +24,8 @@ public:
     bool IstOffen() const { return aufruf_ >= 0; }
     /// The caret has moved, or the text has changed.
     void Folge();
+    /// The text was scrolled.
+    void FolgeZeile();
     bool Taste(const Eingabe::KeyEventArgs& e);
 
 private:

@@ -7,6 +7,7 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/editor/CodeEditor.h"
 #include "ui/editor/Codeworte.h"
 #include "ui/editor/Hilfsfenster.h"
@@ -15,6 +16,8 @@ namespace Tervan::UI::Controls {
 
 using Eingabe::Key;
 using Eingabe::ModifierKeys;
+using Global::Sprachen::CodeAbschnitt;
+using Global::Sprachen::CodeArt;
 using Global::Sprachen::CodeVorschlag;
 using Global::Sprachen::ICodeVorschlaege;
 
@@ -22,6 +25,8 @@ namespace {
 
 const std::u16string& Einzufuegen(const CodeVorschlag& v) { return v.Einfuegen ? *v.Einfuegen : v.Text; }
 const std::u16string& Suchtext(const CodeVorschlag& v) { return v.Filter ? *v.Filter : v.Text; }
+
+bool NenntDatei(std::u16string_view zeile) { return Trimme(zeile).starts_with(u"#include"); }
 
 /// From the best to the worst.
 enum Treffer { Gleich, FastGanz, BeginntGenauso, Beginnt, Enthaelt, Keiner };
@@ -46,7 +51,16 @@ void Vorschlagsfenster::Uebernimm() {
         if (&liste == liste_.get())
             BeiAuswahl();
     });
+    // A press on the chosen row selects nothing new.
+    auto gedrueckt = [this](UIElement&, Eingabe::PointerEventArgs& e) {
+        if (e.GeaenderteTaste == Eingabe::ZeigerTasten::Links && e.Source &&
+            e.Source->Naechstes<ListBoxItem>())
+            BeiAuswahl();
+    };
+    liste_->AddHandler(UIElement::PointerPressedEvent, gedrueckt, true);
 }
+
+bool Vorschlagsfenster::HatMarkup() const { return editor_.Language() && editor_.Language()->HatProsa(); }
 
 ICodeVorschlaege* Vorschlagsfenster::Quelle() const { return Codeworte(editor_).Quelle(); }
 
@@ -57,8 +71,8 @@ std::u16string Vorschlagsfenster::Wort() const {
 // Opening ---------------------------------------------------------------------------------------
 
 void Vorschlagsfenster::Zeige() {
-    Frage();
     verlangt_ = true;
+    Frage();
     if (!anfrage_ && IstOffen() && sichtbare_.size() == 1 && wort_ < editor_.CaretIndex())
         Nimm();
 }
@@ -71,28 +85,31 @@ void Vorschlagsfenster::NachZeichen(char16_t zeichen) {
     const bool beginntWort = editor_.IsCompletionOnTyping() && !IstZiffer(zeichen) &&
                              Codeworte(editor_).IstZeichen(zeichen) &&
                              Codeworte(editor_).Anfang(caret) == caret - 1;
-    if (!Anwendung::Versuche([&] { return quelle->IstAusloeser(zeichen); }, false) &&
-        (!beginntWort || InProsa()))
+    ausgeloest_ = Anwendung::Versuche([&] { return quelle->IstAusloeser(zeichen); }, false);
+    if (!ausgeloest_ && (!beginntWort || InProsa()))
         return;
     verlangt_ = false;
     Frage();
 }
 
-/// Words of comments, of strings and between tags are nobody's names.
-bool Vorschlagsfenster::InProsa() const {
-    using Global::Sprachen::CodeArt;
+/// The line up to the caret, and what the character in front of it belongs to.
+std::pair<std::u16string_view, CodeAbschnitt> Vorschlagsfenster::AmCaret() const {
     const auto [zeile, spalte] = editor_.Document().Position(editor_.CaretIndex());
     const auto satz = editor_.Ansicht() ? editor_.Ansicht()->Satz(zeile) : nullptr;
-    if (!satz)
-        return false;
-    auto art = CodeArt::Text;
-    for (auto& a : satz->Abschnitte())
-        if (a.Anfang < spalte && spalte <= a.Anfang + a.Laenge)
-            art = a.Art;
-    if (editor_.Language() && editor_.Language()->HatProsa())
-        return art == CodeArt::Text || art == CodeArt::Kommentar;
-    const bool pfad = art == CodeArt::Zeichenkette && Trimme(satz->Text()).starts_with(u"#include");
-    return art == CodeArt::Kommentar || (art == CodeArt::Zeichenkette && !pfad);
+    CodeAbschnitt hier{};
+    if (satz)
+        for (auto& a : satz->Abschnitte())
+            if (a.Anfang < spalte && spalte <= a.Anfang + a.Laenge)
+                hier = a;
+    return {editor_.Document().Zeile(zeile).substr(0, size_t(spalte)), hier};
+}
+
+/// Words of comments, of strings and between tags are nobody's names.
+bool Vorschlagsfenster::InProsa() const {
+    const auto [davor, hier] = AmCaret();
+    if (HatMarkup())
+        return hier.Art == CodeArt::Text || hier.Art == CodeArt::Kommentar;
+    return hier.Art == CodeArt::Kommentar || (hier.Art == CodeArt::Zeichenkette && !NenntDatei(davor));
 }
 
 void Vorschlagsfenster::Frage(bool weiter) {
@@ -117,6 +134,8 @@ void Vorschlagsfenster::Antworte(Global::Sprachen::Vorschlagsantwort antwort, in
     const int32_t caret = editor_.CaretIndex();
     if (editor_.SelectionLength() > 0 || caret < wort || Codeworte(editor_).Anfang(caret) != wort)
         return; // the user has moved on
+    if (caret == wort && !DarfLeerSein())
+        return Schliesse(); // and has taken the word back
     const std::u16string gewaehlt = gegangen_ && Gewaehlt() >= 0 ? sichtbare_[size_t(Gewaehlt())]->Text : u"";
     unvollstaendig_ = antwort.Unvollstaendig;
     alle_ = std::move(antwort.Liste);
@@ -174,7 +193,7 @@ void Vorschlagsfenster::SageGewaehltenAn() {
 void Vorschlagsfenster::Schliesse() {
     anfrage_.BrichAb();
     angesagt_.clear();
-    verlangt_ = gegangen_ = false;
+    verlangt_ = gegangen_ = ausgeloest_ = false;
     if (std::exchange(wort_, -1) < 0)
         return;
     if (auto* popup = editor_.GetTemplateChild<Popup>(u"PART_Vorschlaege"))
@@ -184,7 +203,8 @@ void Vorschlagsfenster::Schliesse() {
 void Vorschlagsfenster::Folge() {
     const int32_t caret = editor_.CaretIndex();
     auto imWort = [&](int32_t wort) {
-        return editor_.SelectionLength() == 0 && caret >= wort && Codeworte(editor_).Anfang(caret) == wort;
+        return editor_.SelectionLength() == 0 && (caret > wort || (caret == wort && DarfLeerSein())) &&
+               Codeworte(editor_).Anfang(caret) == wort;
     };
     if (!IstOffen()) {
         if (anfrage_ && !imWort(gefragt_))
@@ -200,6 +220,17 @@ void Vorschlagsfenster::Folge() {
 
 void Vorschlagsfenster::TextGeaendert(int32_t von) {
     if (von < wort_)
+        Schliesse();
+}
+
+void Vorschlagsfenster::FolgeFokus(const Visual* neuer) {
+    if (neuer && !(liste_ && liste_->Umfasst(neuer)))
+        Schliesse();
+}
+
+void Vorschlagsfenster::FolgeZeile() {
+    if (IstOffen() &&
+        !Hilfsfenster::Folge(wort_, editor_, editor_.GetTemplateChild<Popup>(u"PART_Vorschlaege")))
         Schliesse();
 }
 
@@ -249,9 +280,38 @@ bool Vorschlagsfenster::IstGewollt() const {
     const CodeVorschlag& v = *sichtbare_[size_t(Gewaehlt())];
     if (Einzufuegen(v) == wort)
         return false;
-    return verlangt_ || gegangen_ ||
+    if (verlangt_ || gegangen_)
+        return true;
+    if (wort.empty())
+        return BeginntWert();
+    return HatNurVorgeschlagenes() ||
            (wort.size() >= genug && Vergleiche(OhneStehendes(Suchtext(v)), wort) <= Beginnt &&
             !KenntWort(wort));
+}
+
+/// Behind "a.", say, where a line hardly ever ends.
+bool Vorschlagsfenster::BeginntWert() const {
+    const bool prosa = InProsa();
+    const auto [davor, hier] = AmCaret();
+    const auto endet = [davor = davor](std::u16string_view mit) { return davor.ends_with(mit); };
+    if (hier.Art == CodeArt::Kommentar)
+        return false;
+    if (endet(u"\"") || endet(u"'"))
+        return hier.Art == CodeArt::Zeichenkette && hier.Anfang + 1 == int32_t(davor.size());
+    if (endet(u"<"))
+        return HatMarkup() || NenntDatei(davor);
+    if (hier.Art == CodeArt::Zeichenkette || hier.Art == CodeArt::Zahl || prosa)
+        return false;
+    return (endet(u".") && !endet(u"..")) || endet(u"->") || endet(u"::");
+}
+
+/// Within a tag, names and fixed values are those that are offered.
+bool Vorschlagsfenster::HatNurVorgeschlagenes() const {
+    const auto wort = Wort();
+    const CodeVorschlag& v = *sichtbare_[size_t(Gewaehlt())];
+    return HatMarkup() && !InProsa() && v.Art != Global::Sprachen::CodeVorschlagArt::Text &&
+           Vergleiche(Suchtext(v), wort) <= Beginnt &&
+           std::ranges::none_of(alle_, [&](auto& a) { return Suchtext(a) == wort; });
 }
 
 /// Whether it stands in the list, or elsewhere in the text.
@@ -306,10 +366,6 @@ bool Vorschlagsfenster::Nimm() {
             editor_.SetCaretIndex(ende);
         return getan;
     });
-}
-
-bool Vorschlagsfenster::HatFokus(const Visual* element) const {
-    return element && liste_ && liste_->Umfasst(element);
 }
 
 } // namespace Tervan::UI::Controls

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "global/sprachen/CodeSprache.h"
 #include "global/sprachen/Codehilfen.h"
 #include "ui/editor/Anfrage.h"
 
@@ -38,21 +39,29 @@ public:
     void TextGeaendert(int32_t von);
     void NachZeichen(char16_t zeichen);
     bool Taste(const Eingabe::KeyEventArgs& e);
-    /// Whether the focus went into the list.
-    bool HatFokus(const Visual* element) const;
+    /// The keyboard has left the text, for `neuer` or for nobody.
+    void FolgeFokus(const Visual* neuer);
+    /// The text was scrolled.
+    void FolgeZeile();
 
 private:
+    using CodeAbschnitt = Global::Sprachen::CodeAbschnitt;
     using CodeVorschlag = Global::Sprachen::CodeVorschlag;
 
     Global::Sprachen::ICodeVorschlaege* Quelle() const;
+    bool HatMarkup() const;
     bool InProsa() const;
+    std::pair<std::u16string_view, CodeAbschnitt> AmCaret() const;
     void Frage(bool weiter = false);
     void Antworte(Global::Sprachen::Vorschlagsantwort antwort, int32_t wort, int32_t caret);
     void Filtere();
     std::u16string_view OhneStehendes(std::u16string_view text) const;
     void Gehe(int32_t ziel);
     void WaehleZeile(int32_t zeile);
+    bool DarfLeerSein() const { return verlangt_ || ausgeloest_; }
     bool IstGewollt() const;
+    bool BeginntWert() const;
+    bool HatNurVorgeschlagenes() const;
     bool KenntWort(std::u16string_view wort) const;
     void BeiAuswahl();
     void SageGewaehltenAn();
@@ -67,6 +76,7 @@ private:
     std::vector<const CodeVorschlag*> sichtbare_;
     bool unvollstaendig_ = false;              // there are more for longer words
     bool verlangt_ = false, gegangen_ = false; // the user has asked for the list, has moved in it
+    bool ausgeloest_ = false;                  // by a character that opens it
     bool waehltSelbst_ = false;
     std::u16string angesagt_;
 };
