@@ -259,6 +259,8 @@ bool CodeDokument::ErsetzeMehrere(const std::vector<CodeErsetzung>& ersetzungen)
     if (!eine)
         return false;
     const auto feine = Verfeinert(ersetzungen);
+    if (feine.empty())
+        return true;
     CodeStellen stellen;
     for (auto& e : feine)
         stellen.Fuege(e.Von, e.Bis - e.Von, int32_t(e.Text.size()));

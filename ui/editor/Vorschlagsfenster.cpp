@@ -309,8 +309,9 @@ bool Vorschlagsfenster::BeginntWert() const {
 bool Vorschlagsfenster::HatNurVorgeschlagenes() const {
     const auto wort = Wort();
     const CodeVorschlag& v = *sichtbare_[size_t(Gewaehlt())];
-    return HatMarkup() && !InProsa() && v.Art != Global::Sprachen::CodeVorschlagArt::Text &&
-           Vergleiche(Suchtext(v), wort) <= Beginnt &&
+    const bool ausDemText =
+        !editor_.CompletionProvider() && v.Art == Global::Sprachen::CodeVorschlagArt::Text;
+    return HatMarkup() && !InProsa() && !ausDemText && Vergleiche(Suchtext(v), wort) <= Beginnt &&
            std::ranges::none_of(alle_, [&](auto& a) { return Suchtext(a) == wort; });
 }
 
