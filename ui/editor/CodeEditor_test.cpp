@@ -442,6 +442,32 @@ TEST_F(CodeEditorTest, DieSuchleisteVerdecktKeinenTreffer) {
     }
 }
 
+/// Whatever one does in the text, the find bar searches where it was told to, and says what is so.
+TEST_F(CodeEditorTest, DieSuchleisteFolgtDemText) {
+    editor->SetText(u"alt\nalt\nalt\nalt\n");
+    editor->Select(4, 8); // the second and third line
+    Druecke(Key::F, Strg);
+    fenster->Tippe(u"alt");
+    EXPECT_NE(fenster->Vorgelesen().find("1 von 2"), std::string::npos);
+    editor->Focus();
+    Druecke(Key::F3);
+    EXPECT_NE(fenster->Vorgelesen().find("2 von 2"), std::string::npos);
+    Druecke(Key::H, Strg); // the range stays
+    Druecke(Key::Tab);
+    fenster->Tippe(u"neu");
+    Druecke(Key::A, ModifierKeys::Alt);
+    EXPECT_EQ(editor->Text(), u"alt\nneu\nneu\nalt\n");
+}
+
+/// Up and down keep their column only among themselves.
+TEST_F(CodeEditorTest, NachEinemSprungGehtEsGeradeHinunter) {
+    Setze(u"lange Zei|le\nlange Zeile\nlange Zeile");
+    Druecke(Key::Down);
+    editor->SetCaretIndex(12);
+    Druecke(Key::Down);
+    EXPECT_EQ(Stand(), "lange Zeile\nlange Zeile\n|lange Zeile");
+}
+
 TEST_F(CodeEditorTest, EineAuswahlWaechstWaehrendDerZeigerRuht) {
     editor->SetText(std::u16string(500, u'\n'));
     fenster->Bilder();
