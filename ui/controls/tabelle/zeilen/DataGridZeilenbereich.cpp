@@ -6,6 +6,7 @@
 #include "ui/controls/tabelle/zeilen/DataGridZeilenkoepfe.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/vorlagen/ContentPresenter.h"
 
 namespace Tervan::UI::Controls {
 
@@ -466,12 +467,34 @@ void DataGridZeilenbereich::Aendere(const ZeilenAenderung& aenderung) {
     InvalidateMeasure();
 }
 
+namespace {
+
+/// What a template shows of the item may have changed without a word.
+void BindeNeu(UIElement& zelle) {
+    auto* platz = Als<ContentPresenter>(&zelle);
+    const Ref<Objekt> item = platz ? platz->Content() : nullptr;
+    auto* element =
+        item && platz->VisualChildrenCount() ? Als<FrameworkElement>(&platz->GetVisualChild(0)) : nullptr;
+    if (!element || element == item || element->DataContext() != item)
+        return;
+    element->SetDataContext(nullptr);
+    element->SetDataContext(item);
+}
+
+} // namespace
+
 void DataGridZeilenbereich::ZeigeZeileNeu(int32_t zeile) {
     grid_.Ansicht.WertGeaendert();
     Aendere({ZeilenAenderungsArt::Geladen, zeile, 1});
-    if (auto* da = ZeileMit(zeile))
-        da->ZeigeZellen();
+    const Ref<DataGridRow> da = ZeileMit(zeile);
+    if (!da)
+        return;
+    const std::vector<Ref<DataGridCell>> zellen(da->Zellen().begin(), da->Zellen().end());
+    for (const auto& zelle : zellen) // a template's code may change the columns
+        BindeNeu(zelle->Element());
+    da->ZeigeZellen();
 }
+
 void DataGridZeilenbereich::ZeichneZeile(int32_t zeile) {
     if (auto* da = ZeileMit(zeile))
         da->InvalidateVisual();

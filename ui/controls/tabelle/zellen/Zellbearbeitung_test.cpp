@@ -49,6 +49,26 @@ TEST_F(Bearbeitung, SchreibtWasGetipptWird) {
     EXPECT_FALSE(bearbeitung.IstOffen());
 }
 
+TEST_F(Bearbeitung, AuchVorlagenZeigenWasGeschriebenWurde) {
+    Ref<TextBlock> text;
+    auto spalte = Neu<DataGridTemplateColumn>();
+    spalte->SetCellTemplate(Neu<DataTemplate>([&](Objekt* obst) {
+        auto block = Neu<TextBlock>();
+        block->Abonniere(FrameworkElement::DataContextProperty, [](TervanObject& b, Objekt*, Objekt* neu) {
+            static_cast<TextBlock&>(b).SetText(neu ? static_cast<Obst*>(neu)->Name : u"");
+        });
+        if (obst == liste->Item(0))
+            text = block;
+        return block;
+    }));
+    grid->Columns().Add(spalte);
+    fenster->Bilder();
+    Gehe(0, name);
+    fenster->Tippe(u"Feige");
+    fenster->Taste(Key::Enter);
+    EXPECT_EQ(text->Text(), u"Feige") << "though the item tells nobody";
+}
+
 TEST_F(Bearbeitung, GehtMitIhrerZeile) {
     for (const bool sortiert : {false, true}) {
         if (sortiert)
