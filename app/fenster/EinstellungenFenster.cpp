@@ -62,16 +62,15 @@ std::vector<PropertyItem> Einstellungsquelle::Lies() const {
                                      : wert.AlsText()        ? std::u16string(*wert.AlsText())
                                                              : VonUtf8(wert.Schreibe()),
                              .Kategorie = Kategorie(e),
-                             .IstGesetzt = studio_.Einstellung().Von(e.Schluessel) != Herkunft::Vorgabe});
+                             .IstGesetzt = studio_.Einstellung().Von(e.Schluessel) != Herkunft::Vorgabe,
+                             .Schluessel = e.Schluessel});
     }
     return eintraege;
 }
 
 Aufgabe<> Einstellungsquelle::Setze(PropertyItem eintrag, std::optional<std::u16string> wert) {
     const auto& alle = studio_.Beitraege().Einstellungen();
-    const auto e = std::ranges::find_if(alle, [&](const EinstellungsBeitrag& e) {
-        return e.Titel == eintrag.Name && Kategorie(e) == eintrag.Kategorie;
-    });
+    const auto e = std::ranges::find(alle, eintrag.Schluessel, &EinstellungsBeitrag::Schluessel);
     if (e == alle.end())
         co_return;
     Json neu;

@@ -100,7 +100,9 @@ Size PropertyGrid::MeasureOverride(Size verfuegbar) {
 
 /// Rows of properties that are still there stay, with all that the user is doing in them.
 void PropertyGrid::LiesZeilen() {
-    auto schluessel = [](const PropertyItem& e) { return Verbinde(e.Kategorie, u"\n", e.Name); };
+    auto schluessel = [](const PropertyItem& e) {
+        return Verbinde(e.Kategorie, u"\n", e.Name, u"\n", e.Schluessel);
+    };
     std::unordered_map<std::u16string, Ref<PropertyGridItem>> alte;
     for (const auto& zeile : zeilen_)
         alte.emplace(schluessel(zeile->Eintrag()), zeile);

@@ -208,7 +208,8 @@ class Serverquelle final : public PropertySource {
 public:
     std::vector<PropertyItem> Lies() const override {
         return {{.Name = u"Fuellung", .Werttyp = &TypVon<Media::Brush>(), .Wert = wert},
-                {.Name = u"Typ", .Wert = u"Kreis", .NurLesbar = true}};
+                {.Name = u"Typ", .Wert = u"Kreis", .NurLesbar = true},
+                {.Name = u"Typ", .Wert = u"rund", .NurLesbar = true, .Schluessel = u"2"}};
     }
     Aufgabe<> Setze(PropertyItem, std::optional<std::u16string> neu) override {
         gesetzt = neu.value_or(u"-");
@@ -245,6 +246,7 @@ TEST_F(PropertyGridTest, ZeigtFremdeQuellen) {
       Listeneintrag "Fuellung" = "Blue" [Auswaehlen, WertSetzen]
       Listeneintrag "Typ" = "Kreis" Fokussiert, Ausgewaehlt, Schreibgeschuetzt [Auswaehlen]
         Eingabefeld "Typ" = "Kreis" Schreibgeschuetzt
+      Listeneintrag "Typ" = "rund" Schreibgeschuetzt [Auswaehlen]
       Bildlaufleiste = 0 Inaktiv, Schreibgeschuetzt
 )");
 }

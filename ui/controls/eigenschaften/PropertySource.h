@@ -16,7 +16,9 @@ struct PropertyItem {
     bool NurLesbar = false;
     /// Somebody has set the value, and it can be taken back.
     bool IstGesetzt = false;
-    TERVAN_VERBUND(PropertyItem, Name, Werttyp, Wert, Kategorie, NurLesbar, IstGesetzt)
+    /// Tells it from others of the same name and category.
+    std::u16string Schluessel{};
+    TERVAN_VERBUND(PropertyItem, Name, Werttyp, Wert, Kategorie, NurLesbar, IstGesetzt, Schluessel)
     std::u16string ToString() const { return Name; }
 
     /// The type that some property of the framework has, by its simple name: u"Brush", u"Double". For sources
@@ -36,7 +38,7 @@ class PropertySource : public Objekt {
     TERVAN_KLASSE(PropertySource, Objekt, u"Tervan.UI.Controls")
 
 public:
-    /// No two have the same name and category. Categories come in the order of their first properties.
+    /// No two have the same name, category and key. Categories come in the order of their first properties.
     virtual std::vector<PropertyItem> Lies() const = 0;
     /// Takes what the user has entered; without a value, what was set is taken back. When it fails, the row
     /// shows the message of the error.
