@@ -133,9 +133,7 @@ Prozessstart StartVon(const StudioAufgabe& aufgabe, const std::u16string& ordner
 Ref<Prozess> Starte(const Prozessstart& start, std::u16string& grund) {
     try {
         return Neu<Prozess>(start);
-    } catch (const IOException& e) {
-        grund = e.Nachricht();
-    } catch (const UnauthorizedAccessException& e) {
+    } catch (const Ausnahme& e) {
         grund = e.Nachricht();
     }
     return nullptr;

@@ -67,6 +67,11 @@ TEST_F(AufgabenDienstTest, SammeltUndZaehlt) {
     EXPECT_TRUE(ausgabe->zeilen[0].starts_with(u"„/gibt/es/nicht“ liess sich nicht starten: ") &&
                 ausgabe->fertig);
     EXPECT_TRUE(diagnosen->Alle().empty());
+
+    aufgabe = Shell(u"true");
+    aufgabe.Umgebung = Umgebungswerte{{u"A=B", u""}};
+    EXPECT_EQ(Lauf(aufgabe), AufgabenLauf());
+    EXPECT_TRUE(ausgabe->zeilen.back().starts_with(u"„sh“ liess sich nicht starten: "));
 }
 
 TEST_F(AufgabenDienstTest, WasKeinEndeHat) {

@@ -93,11 +93,16 @@ std::vector<std::u16string> BeitragsRegister::Fuege(const Manifest& manifest) {
             belegt(u"Die Ansicht", a.Id);
         else
             ansichten_.push_back({a, manifest.Id});
-    for (const EinstellungsBeitrag& e : neu.Einstellungen)
-        if (std::ranges::any_of(einstellungen_, [&](auto& alte) { return alte.Schluessel == e.Schluessel; }))
-            belegt(u"Die Einstellung", e.Schluessel);
+    for (const EinstellungsBeitrag& e : neu.Einstellungen) {
+        const auto alte = std::ranges::find(einstellungen_, e.Schluessel, &EinstellungsBeitrag::Schluessel);
+        const bool istNeu = alte == einstellungen_.end();
+        if (istNeu || alte->Typ == e.Typ)
+            NeueEinstellung(e);
+        if (istNeu)
+            einstellungen_.push_back(e);
         else
-            NeueEinstellung(einstellungen_.emplace_back(e));
+            belegt(u"Die Einstellung", e.Schluessel);
+    }
     return meldungen;
 }
 

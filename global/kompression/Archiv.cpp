@@ -148,7 +148,7 @@ std::u16string Archiv::Entpacke(std::u16string_view datei, std::u16string_view z
     if (ArtVon(ziel) == Dateiart::Ordner && !LiesOrdner(ziel).empty())
         return Verbinde(u"Der Zielordner ist nicht leer: ", ziel);
     std::u16string grund = EntpackeZip(datei, ziel, grenzen);
-    if (!grund.empty()) {
+    if (!grund.empty() && ArtVon(ziel) == Dateiart::Ordner) {
         try {
             Loesche(ziel);
         } catch (Ausnahme&) {

@@ -83,6 +83,7 @@ TEST_F(Archive, BeschaedigteUndFehlende) {
     EXPECT_TRUE(Archiv::Entpacke(In(u"b.zip"), In(u"ziel"), {1000, 5, 600, 40})
                     .starts_with(u"Das Archiv liess sich nicht"));
     EXPECT_EQ(Archiv::Entpacke(In(u"c.zip"), In(u"ziel"), {}), u"Die Datei gibt es nicht: " + In(u"c.zip"));
+    EXPECT_NE(Archiv::Entpacke(In(u"a.zip"), In(u"b.zip"), {1000, 5, 600, 40}), u"") << "there is a file";
     EXPECT_EQ(LiesOrdner(ordner).size(), 2u);
 }
 
