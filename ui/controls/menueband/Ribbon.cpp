@@ -374,9 +374,12 @@ Ref<UIElement> Ribbon::Vorlage(Ribbon&, VorlagenKontext& kontext) {
     return rahmen;
 }
 
+ControlTemplate* Ribbon::StandardVorlage() const {
+    static const auto vorlage = ControlTemplate::Fuer<Ribbon>(Vorlage);
+    return vorlage.get();
+}
 Ref<Style> Ribbon::Aussehen() {
     return Stil<Ribbon>({
-        {TemplateProperty, ControlTemplate::Fuer<Ribbon>(Vorlage)},
         {BackgroundProperty, Themes::Farben::Flaeche},
         {BorderBrushProperty, Themes::Farben::Trennlinie},
         {BorderThicknessProperty, {0, 0, 0, 1}},

@@ -108,6 +108,7 @@ public:
 
 protected:
     void Aufbau() override;
+    ControlTemplate* StandardVorlage() const override;
     void OnApplyTemplate() override;
 
 private:

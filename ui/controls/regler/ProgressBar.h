@@ -33,6 +33,7 @@ public:
 
 protected:
     void Aufbau() override;
+    ControlTemplate* StandardVorlage() const override;
     void OnValueChanged(double alt, double neu) override;
     Size ArrangeOverride(Size endgueltig) override;
     void SichtbarWieder() override;

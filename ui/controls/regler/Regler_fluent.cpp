@@ -239,9 +239,12 @@ Ref<UIElement> Balken(ProgressBar&, VorlagenKontext& kontext) {
 
 } // namespace
 
+ControlTemplate* Slider::StandardVorlage() const {
+    static const auto vorlage = ControlTemplate::Fuer<Slider>(Regler);
+    return vorlage.get();
+}
 Ref<Style> Slider::Aussehen() {
-    return Stil<Slider>({{TemplateProperty, ControlTemplate::Fuer<Slider>(Regler)},
-                         {TextElement::ForegroundProperty, Farben::Akzent},
+    return Stil<Slider>({{TextElement::ForegroundProperty, Farben::Akzent},
                          {BackgroundProperty, Farben::RandStark},
                          {CornerRadiusProperty, Masse::Eckenradius}});
 }
@@ -250,9 +253,12 @@ Ref<Style> RangeSlider::Aussehen() {
                               {TextElement::ForegroundProperty, BereichsreglerSpur},
                               {BackgroundProperty, BereichsreglerBahn}});
 }
+ControlTemplate* ProgressBar::StandardVorlage() const {
+    static const auto vorlage = ControlTemplate::Fuer<ProgressBar>(Balken);
+    return vorlage.get();
+}
 Ref<Style> ProgressBar::Aussehen() {
-    return Stil<ProgressBar>({{TemplateProperty, ControlTemplate::Fuer<ProgressBar>(Balken)},
-                              {TextElement::ForegroundProperty, Farben::Akzent},
+    return Stil<ProgressBar>({{TextElement::ForegroundProperty, Farben::Akzent},
                               {BackgroundProperty, Farben::RandStark},
                               {MinHeightProperty, BalkenAnzeiger}});
 }

@@ -30,6 +30,7 @@ public:
 
 protected:
     void Aufbau() override;
+    ControlTemplate* StandardVorlage() const override;
     bool FolgtFinger(Point weg) const override;
 
 private:

@@ -16,7 +16,6 @@
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/text/Standardtexte.h"
-#include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ControlTemplate.h"
 
@@ -109,7 +108,6 @@ const RoutedEvent<SelectionChangedEventArgs> AutoCompleteBox::SelectionChangedEv
 AutoCompleteBox::~AutoCompleteBox() = default;
 
 void AutoCompleteBox::RichteKlasseEin() {
-    Themes::Fluent::Gestalte<Aussehen>(Klasse());
     IsTabStopProperty.OverrideMetadata(Klasse(), false); // the field is one
     TextBoxBase::TextChangedEvent.RegisterClassHandler(Klasse(), &AutoCompleteBox::FeldGeaendert);
     Selector::SelectionChangedEvent.RegisterClassHandler(Klasse(), &AutoCompleteBox::ListeGewaehlt);

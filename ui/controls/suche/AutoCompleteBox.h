@@ -104,12 +104,12 @@ protected:
     TextBox* Feld() const;
 
     void Aufbau() override;
+    ControlTemplate* StandardVorlage() const override;
     void OnApplyTemplate() override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
     static void RichteKlasseEin();
-    static Ref<UI::Style> Aussehen();
 
     void TextGeaendert();
     void FeldGeaendert(RoutedEventArgs& e);

@@ -29,6 +29,7 @@ public:
 
 protected:
     void Aufbau() override;
+    ControlTemplate* StandardVorlage() const override;
     bool VorTaste(const Eingabe::KeyEventArgs& e) override;
     std::u16string Platzhalter() const override;
 

@@ -126,13 +126,14 @@ Ref<UIElement> Suchfeld(SearchBox&, VorlagenKontext& kontext) {
 
 } // namespace
 
-Ref<Style> AutoCompleteBox::Aussehen() {
-    return Stil<AutoCompleteBox>(
-        {{TemplateProperty, ControlTemplate::Fuer<AutoCompleteBox>(Vorschlagsfeld)}});
+ControlTemplate* AutoCompleteBox::StandardVorlage() const {
+    static const auto vorlage = ControlTemplate::Fuer<AutoCompleteBox>(Vorschlagsfeld);
+    return vorlage.get();
 }
-Ref<Style> SearchBox::Aussehen() {
-    return Stil<SearchBox>(
-        {{TemplateProperty, ControlTemplate::Fuer<SearchBox>(Suchfeld)}, {MinHeightProperty, 32}});
+ControlTemplate* SearchBox::StandardVorlage() const {
+    static const auto vorlage = ControlTemplate::Fuer<SearchBox>(Suchfeld);
+    return vorlage.get();
 }
+Ref<Style> SearchBox::Aussehen() { return Stil<SearchBox>({{MinHeightProperty, 32}}); }
 
 } // namespace Tervan::UI::Controls

@@ -57,6 +57,7 @@ public:
 
 protected:
     void Aufbau() override;
+    ControlTemplate* StandardVorlage() const override;
     void OnApplyTemplate() override;
     void OnValidSpinDirectionChanged() override { SperreKnoepfe(); }
 

@@ -8,7 +8,6 @@
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
-#include "ui/themes/Fluent.h"
 
 namespace Tervan::UI::Automation::Peers {
 
@@ -109,7 +108,6 @@ TERVAN_DEFINIERE(DomainUpDown, SortedProperty, .Changed = &DomainUpDown::Sortier
 TERVAN_DEFINIERE(DomainUpDown, ReadOnlyProperty, .Changed = &DomainUpDown::NurLesbarGeaendert);
 
 void DomainUpDown::RichteKlasseEin() {
-    Themes::Fluent::Gestalte<Aussehen>(Klasse());
     IsTabStopProperty.OverrideMetadata(Klasse(), false); // the field is one
     Spinner::SpinEvent.RegisterClassHandler(Klasse(), &DomainUpDown::Gedreht);
     KeyDownEvent.RegisterClassHandler(Klasse(), &DomainUpDown::BeiTaste);

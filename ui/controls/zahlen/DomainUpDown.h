@@ -58,12 +58,12 @@ public:
 
 protected:
     void Aufbau() override;
+    ControlTemplate* StandardVorlage() const override;
     void OnApplyTemplate() override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
     static void RichteKlasseEin();
-    static Ref<UI::Style> Aussehen();
     int32_t BegrenzeStelle(int32_t stelle) const;
     void StelleGewechselt();
     void SortierungGeaendert();

@@ -108,9 +108,12 @@ Ref<UIElement> Auswahlfeld(DomainUpDown&, VorlagenKontext& kontext) {
 
 } // namespace
 
+ControlTemplate* ButtonSpinner::StandardVorlage() const {
+    static const auto vorlage = ControlTemplate::Fuer<ButtonSpinner>(Drehfeld);
+    return vorlage.get();
+}
 Ref<Style> ButtonSpinner::Aussehen() {
     return Stil<ButtonSpinner>({
-        {TemplateProperty, ControlTemplate::Fuer<ButtonSpinner>(Drehfeld)},
         {BackgroundProperty, Farben::Flaeche},
         {BorderBrushProperty, Farben::Rand},
         {BorderThicknessProperty, {1, 1, 1, 1}},
@@ -122,8 +125,9 @@ Ref<Style> ButtonSpinner::Aussehen() {
         {VerticalAlignmentProperty, VerticalAlignment::Center},
     });
 }
-Ref<Style> DomainUpDown::Aussehen() {
-    return Stil<DomainUpDown>({{TemplateProperty, ControlTemplate::Fuer<DomainUpDown>(Auswahlfeld)}});
+ControlTemplate* DomainUpDown::StandardVorlage() const {
+    static const auto vorlage = ControlTemplate::Fuer<DomainUpDown>(Auswahlfeld);
+    return vorlage.get();
 }
 
 } // namespace Tervan::UI::Controls

@@ -24,6 +24,7 @@ public:
 
 protected:
     void Aufbau() override;
+    ControlTemplate* StandardVorlage() const override;
     void OnApplyTemplate() override;
     void OnValueChanged(double alt, double neu) override;
     void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;

@@ -32,9 +32,10 @@ Ref<UIElement> Zahlenfeld(NumericUpDown&, VorlagenKontext& kontext) {
 
 } // namespace
 
-Ref<Style> NumericUpDown::Aussehen() {
-    return Stil<NumericUpDown>({{TemplateProperty, ControlTemplate::Fuer<NumericUpDown>(Zahlenfeld)},
-                                {MinHeightProperty, Masse::FeldHoehe}});
+ControlTemplate* NumericUpDown::StandardVorlage() const {
+    static const auto vorlage = ControlTemplate::Fuer<NumericUpDown>(Zahlenfeld);
+    return vorlage.get();
 }
+Ref<Style> NumericUpDown::Aussehen() { return Stil<NumericUpDown>({{MinHeightProperty, Masse::FeldHoehe}}); }
 
 } // namespace Tervan::UI::Controls
