@@ -12,6 +12,7 @@
 #include "ui/media/DrawingContext.h"
 #include "ui/text/Standardtexte.h"
 #include "ui/text/TextBlock.h"
+#include "ui/text/TextElement.h"
 #include "ui/themes/Fluent.h"
 
 namespace Tervan::UI::Controls {
@@ -94,7 +95,7 @@ void Druckvorschau::PasseEin() {
         const double rand = 2 * ansicht->Seitenabstand();
         const PageSize papier = Papier();
         massstab = std::min((breite - rand) / papier.Width, (hoehe - rand) / papier.Height) / ProPunkt;
-        massstab = std::clamp(massstab, 0.1, 10.0);
+        massstab = std::clamp(massstab * (1 - 1e-9), 0.1, 10.0); // rounding must not ask for a scroll bar
     }
     ansicht->SetMassstab(massstab * ProPunkt);
     if (auto* prozent = GetTemplateChild<TextBlock>(u"PART_Prozent"))
@@ -150,7 +151,8 @@ Aufgabe<bool> Druckvorschau::DruckeAsync() {
     for (const auto& seite : seiten_) {
         Media::DrawingContext dc;
         dc.PushTransform(Media::Matrix::CreateScale(ProPunkt, ProPunkt));
-        dc.DrawDrawing(*Media::SeitenZeichner::Zeichne(*seite).Zeichnung);
+        dc.DrawDrawing(
+            *Media::SeitenZeichner::Zeichne(*seite, TextElement::WirksameBibliothek(*this).get()).Zeichnung);
         dc.Pop();
         seiten.push_back(dc.Close());
     }

@@ -5,6 +5,7 @@
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/media/Brush.h"
 #include "ui/media/DrawingContext.h"
+#include "ui/text/TextElement.h"
 
 namespace Tervan::UI::Controls {
 
@@ -43,7 +44,8 @@ void Seitenansicht::SzenenGeaendert() {
             const auto* szene = Als<Seitenszene>(objekt);
             if (!szene)
                 throw ArgumentNullException(u"szene", u"Eine Seitenansicht zeigt nur Seitenszenen.");
-            seiten.push_back(Media::SeitenZeichner::Zeichne(*szene));
+            seiten.push_back(
+                Media::SeitenZeichner::Zeichne(*szene, TextElement::WirksameBibliothek(*this).get()));
             return true;
         });
     seiten_ = std::move(seiten);

@@ -5,13 +5,15 @@
 
 namespace Tervan::UI::Media {
 
-GezeichneteSeite SeitenZeichner::Zeichne(const Global::Szenen::Seitenszene& szene) {
-    return Zeichne(Global::Szenen::SzenenAbspieler::Spiele(szene));
+GezeichneteSeite SeitenZeichner::Zeichne(const Global::Szenen::Seitenszene& szene,
+                                         Schriftbibliothek* schriften) {
+    return Zeichne(Global::Szenen::SzenenAbspieler::Spiele(szene), schriften);
 }
 
-GezeichneteSeite SeitenZeichner::Zeichne(const Global::Szenen::Anzeigeliste& liste) {
+GezeichneteSeite SeitenZeichner::Zeichne(const Global::Szenen::Anzeigeliste& liste,
+                                         Schriftbibliothek* schriften) {
     GezeichneteSeite seite{liste.Breite, liste.Hoehe, nullptr, liste.Funde};
-    Seitenlauf lauf({liste.Breite, liste.Hoehe}, seite.Funde);
+    Seitenlauf lauf({liste.Breite, liste.Hoehe}, seite.Funde, schriften);
     lauf.Zeichne(liste.Elemente);
     seite.Zeichnung = lauf.Schliesse();
     return seite;

@@ -13,10 +13,15 @@ struct GezeichneteSeite {
     TERVAN_VERBUND(GezeichneteSeite, Breite, Hoehe, Zeichnung)
 };
 
+class Schriftbibliothek;
+
 /// Paints pages as elements are painted. What can't be shown is found in the `Funde`, and the rest is there.
+/// Letters that the standard fonts lack come from `schriften`.
 struct SeitenZeichner {
-    static GezeichneteSeite Zeichne(const Global::Szenen::Seitenszene& szene);
-    static GezeichneteSeite Zeichne(const Global::Szenen::Anzeigeliste& liste);
+    static GezeichneteSeite Zeichne(const Global::Szenen::Seitenszene& szene,
+                                    Schriftbibliothek* schriften = nullptr);
+    static GezeichneteSeite Zeichne(const Global::Szenen::Anzeigeliste& liste,
+                                    Schriftbibliothek* schriften = nullptr);
 };
 
 } // namespace Tervan::UI::Media

@@ -290,7 +290,7 @@ void Seitenlauf::Kachle(const Muster& muster, const Ref<PathGeometry>& umriss) {
 Ref<DrawingList> Seitenlauf::Unterliste(const void* schluessel, std::span<const Element> elemente) {
     const auto [eintrag, neu] = unterlisten_.try_emplace(schluessel);
     if (neu) {
-        Seitenlauf lauf(seite_, funde_);
+        Seitenlauf lauf(seite_, funde_, schriften_);
         lauf.Zeichne(elemente);
         eintrag->second = lauf.Schliesse();
     }
@@ -353,7 +353,7 @@ void Seitenlauf::Male(const Stil& stil, const AnzeigeSvg& svg) {
         const Anzeigeliste inhalt = Global::Svg::SvgAnzeige::Inhalt(svg);
         for (auto& [fund, anzahl] : inhalt.Funde)
             funde_[fund] += anzahl;
-        Seitenlauf lauf(seite_, funde_);
+        Seitenlauf lauf(seite_, funde_, schriften_);
         lauf.Zeichne(inhalt.Elemente);
         zeichnung = lauf.Schliesse();
     } catch (const Ausnahme&) {

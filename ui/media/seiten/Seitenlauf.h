@@ -4,7 +4,7 @@
 #include "ui/media/DrawingContext.h"
 #include "ui/media/ImageSource.h"
 #include "ui/media/Pen.h"
-#include "ui/media/schrift/Schrift.h"
+#include "ui/media/schrift/Schriftbibliothek.h"
 
 #include <functional>
 
@@ -13,7 +13,8 @@ namespace Tervan::UI::Media {
 /// Paints the elements of one page, or of a part that is painted into it.
 class Seitenlauf {
 public:
-    Seitenlauf(Size seite, Global::Szenen::Funde& funde) : seite_(seite), funde_(funde) {}
+    Seitenlauf(Size seite, Global::Szenen::Funde& funde, Schriftbibliothek* schriften)
+        : seite_(seite), funde_(funde), schriften_(schriften) {}
 
     void Zeichne(std::span<const Global::Szenen::AnzeigeElement> elemente);
     /// Ends clips that are still open.
@@ -57,6 +58,7 @@ private:
 
     const Size seite_;
     Global::Szenen::Funde& funde_;
+    Schriftbibliothek* const schriften_; // may be null
     DrawingContext dc_;
     int offeneSchnitte_ = 0;
     std::unordered_map<uint32_t, Ref<Brush>> pinsel_;          // by colour

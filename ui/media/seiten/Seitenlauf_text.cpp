@@ -79,24 +79,37 @@ void Seitenlauf::EingebetteterText(const AnzeigeText& text) {
                                                        glyphen, orte, Wortlaut{text.Text}));
 }
 
-/// Each glyph stands where the standard font has it, so the text is as wide as it was measured.
+/// Each glyph stands where the standard font has it, so the text is as wide as it was measured, unless other
+/// fonts help out.
 void Seitenlauf::StandardText(const AnzeigeText& text) {
     const Ref<Schrift>& schrift = Ersatzschrift(text.Standard);
     if (!schrift) {
         Fund(u"Ersatzschrift fehlt, Text nicht gezeigt");
         return;
     }
-    std::vector<int32_t> glyphen;
-    std::vector<Point> orte;
+    struct Teil {
+        Ref<Media::Schrift> Schrift;
+        std::vector<int32_t> Glyphen;
+        std::vector<Point> Orte;
+    };
+    std::vector<Teil> teile;
     double x = 0;
     bool fehlt = false;
     for (char32_t zeichen : Skalare(text.Text)) {
-        glyphen.push_back(schrift->Font().GidForCodepoint(zeichen));
-        fehlt |= glyphen.back() == 0;
-        orte.push_back({x, 0});
-        x += Standard14Fonts::GlyphWidth(text.Standard,
-                                         zeichen < 0x10000 ? static_cast<char16_t>(zeichen) : u'\0') *
-             text.Groesse / 1000;
+        Ref<Schrift> diese = schrift;
+        if (schriften_ && schrift->Font().GidForCodepoint(zeichen) == 0)
+            diese = schriften_->FuerZeichen(zeichen, schrift);
+        const int32_t glyphe = diese->Font().GidForCodepoint(zeichen);
+        fehlt |= glyphe == 0;
+        if (teile.empty() || teile.back().Schrift != diese)
+            teile.push_back({diese, {}, {}});
+        teile.back().Glyphen.push_back(glyphe);
+        teile.back().Orte.push_back({x, 0});
+        x += diese == schrift
+                 ? Standard14Fonts::GlyphWidth(text.Standard,
+                                               zeichen < 0x10000 ? static_cast<char16_t>(zeichen) : u'\0') *
+                       text.Groesse / 1000
+                 : diese->Font().AdvanceWidth(glyphe) * text.Groesse / diese->Font().UnitsPerEm();
     }
 
     if (fehlt)
@@ -113,8 +126,10 @@ void Seitenlauf::StandardText(const AnzeigeText& text) {
     const Point ort{text.X, seite_.Height - text.Grundlinie};
     for (int i = 0; i <= fett; i++) {
         dc_.PushTransform({1, 0, -neigung, 1, ort.X + (i - 0.5) * verdickung, ort.Y});
-        dc_.DrawGlyphRun(Pinsel(text.Farbe), Neu<GlyphRun>(schrift, text.Groesse, Point(), glyphen, orte,
-                                                           i == 0 ? Wortlaut{text.Text} : Wortlaut()));
+        for (const Teil& teil : teile)
+            dc_.DrawGlyphRun(Pinsel(text.Farbe),
+                             Neu<GlyphRun>(teil.Schrift, text.Groesse, Point(), teil.Glyphen, teil.Orte,
+                                           i == 0 && &teil == &teile[0] ? Wortlaut{text.Text} : Wortlaut()));
         dc_.Pop();
     }
 }
