@@ -54,10 +54,11 @@ Anordnung::Anordnung(IStudio& studio) : studio_(studio) {
 
 /// The window may be needed before the commands are known.
 static std::u16string Titel(const Werkzeugangabe& angabe) {
-    return !angabe.Titel.empty()
-               ? angabe.Titel
-               : std::ranges::find(StudioManifest().Beitraege.Befehle, angabe.Befehl, &BefehlsBeitrag::Id)
-                     ->Titel;
+    if (!angabe.Titel.empty())
+        return angabe.Titel;
+    const auto& befehle = StudioManifest().Beitraege.Befehle;
+    const auto befehl = std::ranges::find(befehle, angabe.Befehl, &BefehlsBeitrag::Id);
+    return befehl == befehle.end() ? angabe.Id : befehl->Titel;
 }
 
 const Ref<DockPane>& Anordnung::Mache(Eintrag& eintrag) {
@@ -88,7 +89,7 @@ void Anordnung::MacheWerkzeuge() {
 
 void Anordnung::BieteAn(const Werkzeugart& art) {
     studio_.Biete({.Id = art.Angabe.Befehl,
-                   .Titel = art.Angabe.Titel,
+                   .Titel = Titel(art.Angabe),
                    .Kategorie = u"Ansicht",
                    .Taste = art.Angabe.Taste,
                    .Menue = u"hauptmenue/ansicht",

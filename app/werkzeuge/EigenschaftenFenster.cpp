@@ -8,7 +8,6 @@ static const Werkzeug<EigenschaftenFenster> werkzeug({.Id = u"studio.eigenschaft
                                                       .Titel = u"Eigenschaften",
                                                       .Platz = Werkzeugplatz::Rechts,
                                                       .Rang = 10,
-                                                      .Anfangs = false, // comes with what has some
                                                       .Befehl = u"studio.ansicht.eigenschaften"});
 
 void EigenschaftenFenster::Aufbau() {

@@ -14,6 +14,8 @@ Ausnahme::Ausnahme(std::u16string nachricht, std::exception_ptr ursache)
 Fehlerangaben Beschreibe(const std::exception_ptr& fehler) {
     try {
         std::rethrow_exception(fehler);
+    } catch (const ArgumentNullException& ausnahme) {
+        return {VonUtf8(ausnahme.Typname()), ausnahme.Nachricht() + u" (" + ausnahme.Parameter() + u")"};
     } catch (const Ausnahme& ausnahme) {
         return {VonUtf8(ausnahme.Typname()), ausnahme.Nachricht()};
     } catch (const std::exception& fremde) {

@@ -12,6 +12,8 @@ TEST(Ausnahme, AuchFremdeFehlerLassenSichBeschreiben) {
     EXPECT_EQ(Fehlertext([] { throw std::bad_alloc(); }), "std::bad_alloc: std::bad_alloc");
     EXPECT_EQ(Fehlertext([] { throw 5; }), "unbekannt: Ein unbekannter Fehler ist aufgetreten.");
     EXPECT_EQ(Fehlertext([] {}), "");
+    EXPECT_EQ(Beschreibe(std::make_exception_ptr(ArgumentNullException(u"kind"))).Nachricht,
+              u"Der Wert darf nicht fehlen. (kind)");
 }
 
 } // namespace
