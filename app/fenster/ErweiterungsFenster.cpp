@@ -207,6 +207,7 @@ Aufgabe<> ErweiterungsFenster::InstalliereAsync(std::u16string paket) {
 
 void ErweiterungsFenster::Entferne(const std::u16string& id) {
     if (ErweiterungsPaket::Entferne(id, benutzerordner_)) {
+        Schalte(id, true); // for when it is installed again
         std::erase_if(installierte_, [&](const Manifest& m) { return m.Id == id; });
         entfernte_.insert(id);
         hinweis_->SetText(Verbinde(u"„", id, u"“ ist entfernt. ", NeuLaden));
@@ -230,6 +231,13 @@ protected:
     void Aufbau() override {
         studio_.Biete({.Id = u"studio.erweiterungen.zeigen"}, this, &Erweiterungsbefehle::NenneGeladene);
         studio_.Biete({.Id = u"studio.erweiterungenVerwalten"}, [this] { Zeige(); });
+        studio_.Biete({.Id = u"studio.erweiterungen.abbrechen",
+                       .Titel = u"Befehle von Erweiterungen abbrechen",
+                       .Kategorie = u"Erweiterungen",
+                       .Menue = u"hauptmenue/erweiterungen",
+                       .Gruppe = u"9_abbrechen"},
+                      [this] { studio_.Erweiterungen().BrecheBefehleAb(); });
+        studio_.Erweiterungen().BefehlGewechselt += {this, &Erweiterungsbefehle::ZeigeStand};
         studio_.Biete({.Id = u"studio.erweiterungInstallieren"}, [this](IStudio::Argumente a) {
             return Zeige()->InstalliereAsync(a.empty() ? std::u16string() : a[0]);
         });
@@ -238,6 +246,8 @@ protected:
 private:
     Ref<ErweiterungsFenster> Zeige();
     void NenneGeladene();
+    void ZeigeStand(const std::u16string& erweiterung, const std::u16string& befehl,
+                    std::u16string_view stand) const;
 
     IStudio& studio_; // owns this
 };
@@ -264,6 +274,14 @@ void Erweiterungsbefehle::NenneGeladene() {
     auto& ausgabe = studio_.Werkzeug<Ausgabe>();
     ausgabe.Waehle(Kanal);
     studio_.Zeige(Ref(&ausgabe));
+}
+
+void Erweiterungsbefehle::ZeigeStand(const std::u16string& erweiterung, const std::u16string& befehl,
+                                     std::u16string_view stand) const {
+    const std::u16string text = Verbinde(u"„", studio_.Beitraege().BefehlsTitel(befehl), u"“ ", stand);
+    studio_.Melde(erweiterung, Verbinde(u"------ ", text, u" ------"));
+    studio_.Werkzeug<Ausgabe>().Waehle(erweiterung); // where its programs write
+    studio_.SetzeZustand(Verbinde(text, u" – Ausgabe: ", erweiterung));
 }
 
 } // namespace Tervan::Studio::App

@@ -47,17 +47,29 @@ static Werkzeugplatz PlatzVon(std::u16string_view ort) {
 
 /// Trees first.
 void Erweiterungsansichten::Stelle(Anordnung& anordnung) {
+    const auto stelle = [&](const AnsichtsBeitrag& ansicht, const Ref<UI::Controls::DockPane>& fenster) {
+        anordnung.FuegeVorn(fenster, PlatzVon(ansicht.Ort));
+        const auto zeige = [this, schwach = Schwach<UI::Controls::DockPane>(fenster)] {
+            if (const auto halt = schwach.Hole())
+                studio_.Zeige(halt);
+        };
+        studio_.Biete({.Id = u"ansicht." + ansicht.Id,
+                       .Titel = ansicht.Titel,
+                       .Kategorie = u"Ansicht",
+                       .Menue = u"hauptmenue/ansicht",
+                       .Gruppe = u"3_fenster@9"},
+                      zeige);
+    };
     const auto& ansichten = studio_.Beitraege().Ansichten();
     for (const auto& ansicht : ansichten)
         if (ansicht.Beitrag.Art == u"baum")
-            anordnung.FuegeVorn(baeume_.emplace_back(Neu<BaumAnsicht>(studio_, ansicht.Beitrag)),
-                                PlatzVon(ansicht.Beitrag.Ort));
+            stelle(ansicht.Beitrag, baeume_.emplace_back(Neu<BaumAnsicht>(studio_, ansicht.Beitrag)));
     for (const auto& ansicht : ansichten) {
         const auto& [id, titel, ort, art] = ansicht.Beitrag;
         if (art != u"larix" || ort == AlsDokument)
             continue;
         const auto& seite = seiten_[id] = Neu<LarixAnsicht>(studio_, ansicht, id);
-        anordnung.FuegeVorn(UI::Controls::DockPane::Mit(id, titel, seite), PlatzVon(ort));
+        stelle(ansicht.Beitrag, UI::Controls::DockPane::Mit(id, titel, seite));
     }
 }
 

@@ -723,8 +723,8 @@ TEST_F(HauptfensterTest, AnsichtenVonErweiterungen) {
         {"ansicht": "probe.baum", "unter": "w", "knoten": {"id": "a", "text": "Erster Ast",
             "befehl": "probe.merke", "argumente": ["eins", "zwei"], "kontext": "ast"}}],
         "ansichten": [{"ansicht": "probe.seite", "inhalt": {"daten": {"gruss": "Hallo", "an": false},
-            "larix": "<StackPanel xmlns='urn:tervan:larix'><TextBlock Text='{Binding gruss}'/><Button Click='los'>Los</Button><CheckBox IsChecked='{Binding an}'>An</CheckBox><Gibtsnicht/><Button>Post<Badge.Inhalt><InfoBadge Value='3'/></Badge.Inhalt></Button><RatingBar Rating='4'/><ChipGroup><Chip IsChecked='True'>Rot</Chip><Chip>Blau</Chip></ChipGroup><ColorPicker Color='Teal'/><Calendar/><DiagramSurface Height='100'><DiagramNode>Knoten</DiagramNode></DiagramSurface></StackPanel>"},
-            "handler": [{"name": "los", "befehl": {"befehl": "probe.merke", "argumente": ["geklickt"]}}]},
+            "larix": "<StackPanel xmlns='urn:tervan:larix'><TextBlock Text='{Binding gruss}'/><Button Click='los'>Los</Button><CheckBox IsChecked='{Binding an, Mode=TwoWay}'>An</CheckBox><Gibtsnicht/><Button>Post<Badge.Inhalt><InfoBadge Value='3'/></Badge.Inhalt></Button><RatingBar Rating='4'/><ChipGroup><Chip IsChecked='True'>Rot</Chip><Chip>Blau</Chip></ChipGroup><ColorPicker Color='Teal'/><Calendar/><DiagramSurface Height='100'><DiagramNode>Knoten</DiagramNode></DiagramSurface></StackPanel>"},
+            "handler": [{"name": "los", "befehl": {"befehl": "probe.merke", "argumente": ["${gruss}", "${an}"]}}]},
           {"ansicht": "probe.blatt", "inhalt": {"larix": "<TextBlock xmlns='urn:tervan:larix'/>",
             "daten": []}}]})");
     auto fenster = Zeige({.Erweiterungsordner = {In(u"erweiterungen")}, .Host = StudioOrdner::Host()});
@@ -758,8 +758,9 @@ TEST_F(HauptfensterTest, AnsichtenVonErweiterungen) {
     const size_t meldung = ausgabe.find(u"probe.zwei/probe.seite 1:");
     EXPECT_NE(meldung, std::u16string::npos);
     EXPECT_EQ(meldung, ausgabe.rfind(u"probe.zwei/probe.seite")) << "all other elements are there";
+    bild->Klicke(*Knopf<UI::Controls::CheckBox>(u"An", *fenster));
     bild->Klicke(*Knopf(u"Los", *fenster));
-    EXPECT_TRUE(Warte([&] { return gemerktes == u"geklickt;"; }));
+    EXPECT_TRUE(Warte([&] { return gemerktes == u"Hallo;true;"; })) << NachUtf8(gemerktes);
     fenster->Host().DatenGesetzt({u"probe.seite", u"gruss", u"Servus"});
     EXPECT_TRUE(zeigt("Servus"));
     fenster->Host().Neugestartet(1);

@@ -85,8 +85,9 @@ void LarixAnsicht::BeiEingabe(const std::u16string& name, const Ref<Objekt>& wer
 void LarixAnsicht::UebernimmDaten(const DatenParameter& neue) {
     if (!daten_ || geschlossen_)
         return;
-    const auto grund = DatenWerte::Pruefe(neue.Wert);
-    if (!grund.empty() || !JsonBruecke::Setze(*daten_, neue.Pfad, JsonBruecke::Wandle(neue.Wert)))
+    const Json wert = neue.Wert.IstDa() ? neue.Wert : Json(nullptr); // which it may have been
+    const auto grund = DatenWerte::Pruefe(wert);
+    if (!grund.empty() || !JsonBruecke::Setze(*daten_, neue.Pfad, JsonBruecke::Wandle(wert)))
         Notiere(Verbinde(u": Daten für „", neue.Pfad, u"“ abgelehnt", grund.empty() ? u"" : u": ", grund));
 }
 

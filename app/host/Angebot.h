@@ -12,8 +12,10 @@
 /// "${venv}" is its own Python, if he does. What is offered for each file knows it as "${datei}", with
 /// "${name}" and, without the ending, "${stamm}". Profiles know the file in front, which has to be of a
 /// language of the extension, as "${vorn}", and the folder to run it in as "${vornOrdner}". Debuggers also
-/// get "${programm}", which the build has made, and
-/// "${prozess}", which the user is asked for.
+/// get "${programm}", which the build has made, and "${prozess}", which the user is asked for.
+///
+/// All of them know the settings by their keys, "${go.pfad}", and the arguments of a handler the data of its
+/// view, also what the user has typed there: "${wort}". Each value stays within its text.
 namespace Tervan::Studio {
 
 struct Sprachserver {
@@ -67,14 +69,15 @@ struct Knotenangebot {
 };
 
 /// The program that runs when one of the extension's commands does; what the command is told follows its
-/// arguments.
+/// arguments. Or the view that it opens as a document.
 struct Befehlsangebot {
     std::u16string Befehl;
     std::u16string Programm;
     std::vector<std::u16string> Argumente;
     std::u16string Arbeitsordner = u"${ordner}";
     Umgebungswerte Umgebung;
-    TERVAN_VERBUND(Befehlsangebot, Befehl, Programm, Argumente, Arbeitsordner, Umgebung)
+    std::u16string Ansicht;
+    TERVAN_VERBUND(Befehlsangebot, Befehl, Programm, Argumente, Arbeitsordner, Umgebung, Ansicht)
 };
 
 /// What a handler in the markup of a view does: one of the studio's commands.

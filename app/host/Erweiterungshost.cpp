@@ -8,7 +8,6 @@
 #include "basis/dateien/EchterPfad.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
-#include "basis/prozesse/Prozess.h"
 #include "basis/prozesse/Umgebung.h"
 #include "basis/text/Ausdruck.h"
 #include "basis/text/Text.h"
@@ -104,6 +103,32 @@ std::vector<Fuellwerte> Faelle(const Ordnerart& art, const std::u16string& ordne
     return faelle;
 }
 
+/// What stands in an offer and means nothing, with the names that lead there.
+void SammleUnbekanntes(const Json& gelesenes, const Json& verstandenes, const std::u16string& ort,
+                       std::u16string& namen) {
+    const auto liste = gelesenes.AlsListe(), verstandene = verstandenes.AlsListe();
+    for (size_t i = 0; i < std::min(liste.size(), verstandene.size()); i++)
+        SammleUnbekanntes(liste[i], verstandene[i], ort, namen);
+    const auto bekannte = verstandenes.AlsObjekt();
+    for (const auto& [name, wert] : gelesenes.AlsObjekt()) {
+        const std::u16string pfad = Verbinde(ort, ort.empty() ? u"" : u".", std::u16string_view(name));
+        const auto bekannter = std::ranges::find(bekannte, name, &Json::Mitglied::Name);
+        if (bekannter == bekannte.end())
+            namen += Verbinde(namen.empty() ? u"„" : u", „", pfad, u"“");
+        else
+            SammleUnbekanntes(wert, bekannter->Wert, pfad, namen);
+    }
+}
+
+/// The data of a view, by the paths that its markup has for them.
+void SammleFelder(const Json& daten, const std::u16string& davor, Fuellwerte& felder) {
+    for (const auto& [name, wert] : daten.AlsObjekt()) {
+        const std::u16string pfad = davor + std::u16string(name);
+        felder[pfad] = wert.IstDa() && !wert.IstNull() ? AlsTeil(wert) : std::u16string();
+        SammleFelder(wert, pfad + u".", felder);
+    }
+}
+
 /// The Python that the folder brings; empty without one.
 std::u16string Venv(const std::u16string& ordner) {
     for (const char16_t* name : {u".venv", u"venv"}) {
@@ -125,14 +150,17 @@ void Erweiterungshost::MeldeAn() {
         });
     };
     frage.operator()<LadenParameter>(u"host/laden", [this](LadenParameter p) { return Lade(std::move(p)); });
-    frage.operator()<ListeParameter>(u"aufgaben/liste", [this](ListeParameter p) { return Aufgaben(p); });
-    frage.operator()<ListeParameter>(u"startprofile/liste",
-                                     [this](ListeParameter p) { return Startprofile(p); });
     frage.operator()<KinderParameter>(u"baum/kinder", [this](KinderParameter p) { return Kinder(p); });
     frage.operator()<InhaltParameter>(u"ansicht/inhalt", [this](InhaltParameter p) { return Inhalt(p); });
-    studio_->Behandle<BefehlParameter, Ergebnis>(
-        u"befehl/ausfuehren",
-        [this](BefehlParameter p, CancellationToken) { return FuehreAus(std::move(p)); });
+    studio_->Behandle<ListeParameter, AufgabenErgebnis>(
+        u"aufgaben/liste", [this](ListeParameter p, CancellationToken) { return Aufgaben(std::move(p)); });
+    studio_->Behandle<ListeParameter, StartprofilErgebnis>(
+        u"startprofile/liste",
+        [this](ListeParameter p, CancellationToken) { return Startprofile(std::move(p)); });
+    studio_->Behandle<BefehlParameter, Ergebnis>(u"befehl/ausfuehren",
+                                                 [this](BefehlParameter p, CancellationToken abbruch) {
+                                                     return FuehreAus(std::move(p), std::move(abbruch));
+                                                 });
     studio_->Behandle<AktivierenParameter, Ergebnis>(
         u"host/aktivieren",
         [this](AktivierenParameter p, CancellationToken) { return Aktiviere(std::move(p.Id)); });
@@ -141,6 +169,7 @@ void Erweiterungshost::MeldeAn() {
         [this](DebugAdapterParameter p, CancellationToken) { return DebugAdapter(std::move(p)); });
     studio_->BeiMeldung<ArbeitsbereichParameter>(
         u"arbeitsbereich/geaendert", [this](ArbeitsbereichParameter p) { WechsleOrdner(std::move(p)); });
+    studio_->BeiMeldung<DatenParameter>(u"ansicht/eingabe", [this](DatenParameter p) { BeiEingabe(p); });
     studio_->BeiMeldung<EreignisParameter>(u"ansicht/ereignis",
                                            [this](EreignisParameter p) { BeiEreignis(p); });
     studio_->BeiMeldung<InstanzParameter>(u"ansicht/geschlossen", [this](InstanzParameter p) {
@@ -161,6 +190,7 @@ Ergebnis Erweiterungshost::Lade(LadenParameter parameter) {
 Aufgabe<Ergebnis> Erweiterungshost::Aktiviere(std::u16string id) {
     Erweiterung aktive;
     ArbeitsbereichParameter bereich;
+    std::u16string unbekanntes;
     try {
         std::lock_guard halt(sperre_);
         auto e = std::ranges::find_if(erweiterungen_, [&](auto& e) { return e.Angaben.Id == id; });
@@ -169,13 +199,16 @@ Aufgabe<Ergebnis> Erweiterungshost::Aktiviere(std::u16string id) {
         if (e->Angebot)
             co_return Ergebnis{true, {}};
         std::u16string datei = Pfad::Verbinde(e->Angaben.Ordner, e->Angaben.Einstieg);
-        e->Angebot = std::make_shared<Angebot>(
-            VonJson<Angebot>(Json::Lies(LiesDatei(datei, MaxBytes), {.Nachsichtig = true})));
+        const Json text = Json::Lies(LiesDatei(datei, MaxBytes), {.Nachsichtig = true});
+        e->Angebot = std::make_shared<Angebot>(VonJson<Angebot>(text));
+        SammleUnbekanntes(text, NachJson(*e->Angebot), {}, unbekanntes);
         aktive = *e;
         bereich = bereich_;
     } catch (const Ausnahme& e) {
         co_return Ergebnis{false, e.Nachricht()};
     }
+    if (!unbekanntes.empty())
+        Notiere(Verbinde(id, u": In ", aktive.Angaben.Einstieg, u" hat keine Bedeutung: ", unbekanntes));
     co_await StarteServer(std::move(aktive), std::move(bereich));
     studio_->Melde(u"aufgaben/geaendert", AktivierenParameter{id});
     co_return Ergebnis{true, {}};
@@ -188,6 +221,7 @@ Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, Arbeitsbereich
     werte[u"vertraut"] = bereich.Vertraut;
     for (const Sprachserver& server : erweiterung.Angebot->Sprachserver) {
         std::u16string ausgelassen;
+        bool jeVertrauen = true;
         if (Nennt(server.Optionen, u"schalter")) {
             const std::u16string echter = ordner.empty() ? ordner : EchterPfad(ordner);
             auto quellen = Quellordner::Von(echter, bereich.Vertraut);
@@ -203,10 +237,17 @@ Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, Arbeitsbereich
                 ausgelassen = venv;
         } else if (nurMitSchaltern) {
             continue;
+        } else {
+            jeVertrauen = false;
         }
-        Sprachserver gefuellter = Fuelle(server, werte);
+        Sprachserver gefuellter = co_await Ausgefuellt(server, werte);
         if (gefuellter.Umgebung) // what nothing is known for stays as the user has it
             std::erase_if(*gefuellter.Umgebung, [](const auto& variable) { return variable.second.empty(); });
+        {
+            std::lock_guard halt(sperre_); // all this takes its time, and another start may have followed
+            if (bereich_.Ordner != bereich.Ordner || (jeVertrauen && bereich_ != bereich))
+                continue;
+        }
         co_await StarteServer(erweiterung.Angaben.Id, std::move(gefuellter), std::move(ausgelassen));
     }
 }
@@ -237,7 +278,8 @@ void Erweiterungshost::FolgeBauten(const ArbeitsbereichParameter& bereich, const
     for (const std::u16string& einer : quellen.Bauordner)
         waechter->Beobachte(einer);
     std::lock_guard halt(sperre_);
-    bauwaechter_.swap(waechter);
+    if (bereich_ == bereich)
+        bauwaechter_.swap(waechter);
 }
 
 /// A server that isn't there is no reason to do without the rest.
@@ -258,7 +300,7 @@ Aufgabe<> Erweiterungshost::StarteServer(std::u16string id, Sprachserver server,
     studio_->Melde(u"status/setzen", StatusParameter{u"sprache." + server.Sprache,
                                                      Verbinde(u"Ohne ", Pfad::Name(server.Programm))});
     if (!server.Hinweis.empty())
-        studio_->Melde(u"ausgabe/schreiben", AusgabeParameter{u"Erweiterungen", server.Hinweis + u"\r\n"});
+        Notiere(server.Hinweis);
 }
 
 void Erweiterungshost::WechsleOrdner(ArbeitsbereichParameter neuer) {
@@ -267,47 +309,74 @@ void Erweiterungshost::WechsleOrdner(ArbeitsbereichParameter neuer) {
         std::lock_guard halt(sperre_);
         alter = std::exchange(bereich_, neuer);
     }
-    FuerAktive({}, [&](const Erweiterung& e) {
+    for (const Erweiterung& e : Aktive()) {
         if (neuer != alter) // servers know one folder only
             [[maybe_unused]]
             const auto start = StarteServer(e, neuer, neuer.Ordner == alter.Ordner);
         studio_->Melde(u"aufgaben/geaendert", AktivierenParameter{e.Angaben.Id});
-    });
+    }
 }
 
 // Commands ---------------------------------------------------------------------------
 
 /// Ends with the program. What that writes goes to the channel of its extension.
-Aufgabe<Ergebnis> Erweiterungshost::FuehreAus(BefehlParameter parameter) {
+Aufgabe<Ergebnis> Erweiterungshost::FuehreAus(BefehlParameter parameter, CancellationToken abbruch) {
     const Ref ich(this);
     std::optional<Befehlsangebot> angebot;
-    std::u16string kanal;
-    FuerAktive({}, [&](const Erweiterung& e) {
+    Erweiterung besitzer;
+    for (const Erweiterung& e : Aktive()) {
         const auto& alle = e.Angebot->Befehle;
         const auto dieses = std::ranges::find(alle, parameter.Befehl, &Befehlsangebot::Befehl);
-        if (angebot || dieses == alle.end())
-            return;
-        angebot = Fuelle(*dieses, Grundwerte(e, Ordner()));
-        kanal = e.Angaben.Id;
-    });
+        if (!angebot && dieses != alle.end())
+            angebot = *dieses, besitzer = e;
+    }
     if (!angebot)
         co_return Ergebnis{false,
                            Verbinde(u"Keine Erweiterung führt den Befehl „", parameter.Befehl, u"“ aus.")};
+    if (!angebot->Ansicht.empty())
+        co_return co_await Oeffne(angebot->Ansicht);
+    angebot = co_await Ausgefuellt(*angebot, Grundwerte(besitzer, Ordner()));
     Prozessstart start{.Programm = angebot->Programm,
                        .Argumente = angebot->Argumente,
                        .Ordner = angebot->Arbeitsordner,
                        .Umgebung = {angebot->Umgebung.begin(), angebot->Umgebung.end()}};
     start.Argumente.insert(start.Argumente.end(), parameter.Argumente.begin(), parameter.Argumente.end());
-    const Prozess prozess(start);
-    prozess.Eingabe().Schliesse();
-    const auto ausgabe = ReicheWeiter(Ref(&prozess.Ausgabe()), kanal),
-               fehlerausgabe = ReicheWeiter(Ref(&prozess.Fehlerausgabe()), kanal);
-    const int32_t code = co_await prozess.Ende();
+    const auto prozess = Neu<Prozess>(start);
+    {
+        std::lock_guard halt(sperre_);
+        laufende_.push_back(prozess);
+    }
+    const auto anmeldung = abbruch.BeiAbbruch([prozess] { prozess->Toete(); });
+    prozess->Eingabe().Schliesse();
+    const std::u16string& kanal = besitzer.Angaben.Id;
+    const auto ausgabe = ReicheWeiter(Ref(&prozess->Ausgabe()), kanal),
+               fehlerausgabe = ReicheWeiter(Ref(&prozess->Fehlerausgabe()), kanal);
+    const int32_t code = co_await prozess->Ende();
+    {
+        std::lock_guard halt(sperre_);
+        std::erase(laufende_, prozess);
+    }
     const auto frist = Verzoegerung(1'000); // what it has left behind may hold them for ever
     co_await Erste(ausgabe, frist);
     co_await Erste(fehlerausgabe, frist);
     if (code != 0)
         co_return Ergebnis{false, Verbinde(u"„", angebot->Programm, u"“ endete mit Code ", code, u".")};
+    co_return Ergebnis{true, {}};
+}
+
+void Erweiterungshost::Beende() {
+    std::unique_lock halt(sperre_);
+    const auto laufende = laufende_;
+    halt.unlock();
+    for (const Ref<Prozess>& prozess : laufende)
+        prozess->Toete();
+}
+
+Aufgabe<Ergebnis> Erweiterungshost::Oeffne(std::u16string ansicht) {
+    const OeffnenParameter parameter{ansicht, {}, {}};
+    const auto instanz = co_await studio_->FrageAsync<TextErgebnis>(u"ansicht/oeffnen", parameter);
+    if (!instanz.Text)
+        co_return Ergebnis{false, Verbinde(u"Die Ansicht „", ansicht, u"“ lässt sich nicht öffnen.")};
     co_return Ergebnis{true, {}};
 }
 
@@ -324,59 +393,72 @@ Aufgabe<> Erweiterungshost::ReicheWeiter(Ref<Strom> ausgabe, std::u16string kana
 
 KinderErgebnis Erweiterungshost::Kinder(const KinderParameter& parameter) const {
     KinderErgebnis ergebnis;
-    FuerAktive({}, [&](const Erweiterung& e) {
+    for (const Erweiterung& e : Aktive())
         for (const Knotenangebot& k : e.Angebot->Knoten)
             if (k.Ansicht == parameter.Ansicht && k.Unter == parameter.Knoten)
                 ergebnis.Knoten.push_back(k.Knoten);
-    });
     return ergebnis;
 }
 
 InhaltErgebnis Erweiterungshost::Inhalt(const InhaltParameter& parameter) {
     InhaltErgebnis ergebnis;
-    FuerAktive({}, [&](const Erweiterung& e) {
+    for (const Erweiterung& e : Aktive())
         for (const Ansichtsangebot& a : e.Angebot->Ansichten)
             if (a.Ansicht == parameter.Ansicht)
                 ergebnis = a.Inhalt;
-    });
+    if (!ergebnis.Daten.IstDa())
+        ergebnis.Daten = Json::Objekt();
+    Instanz instanz{parameter.Ansicht, {}};
+    SammleFelder(ergebnis.Daten, {}, instanz.Felder);
     std::lock_guard halt(sperre_);
-    instanzen_[parameter.Instanz] = parameter.Ansicht;
+    instanzen_[parameter.Instanz] = std::move(instanz);
     return ergebnis;
 }
 
-void Erweiterungshost::BeiEreignis(const EreignisParameter& parameter) const {
-    std::vector<BefehlParameter> befehle;
-    std::u16string ansicht;
-    {
-        std::lock_guard halt(sperre_);
-        const auto instanz = instanzen_.find(parameter.Instanz);
-        if (instanz == instanzen_.end())
-            return;
-        ansicht = instanz->second;
-    }
-    FuerAktive({}, [&](const Erweiterung& e) {
+void Erweiterungshost::BeiEingabe(const DatenParameter& parameter) {
+    std::lock_guard halt(sperre_);
+    if (const auto instanz = instanzen_.find(parameter.Instanz); instanz != instanzen_.end())
+        SammleFelder(Json::Objekt{{parameter.Pfad, parameter.Wert}}, {}, instanz->second.Felder);
+}
+
+void Erweiterungshost::BeiEreignis(const EreignisParameter& parameter) {
+    std::unique_lock halt(sperre_);
+    const auto gefundene = instanzen_.find(parameter.Instanz);
+    if (gefundene == instanzen_.end())
+        return;
+    const Instanz instanz = gefundene->second;
+    halt.unlock();
+    bool gibtEs = false;
+    for (const Erweiterung& e : Aktive())
         for (const Ansichtsangebot& a : e.Angebot->Ansichten)
             for (const Handlerangebot& h : a.Handler)
-                if (a.Ansicht == ansicht && h.Name == parameter.Handler)
-                    befehle.push_back(h.Befehl);
-    });
-    for (const BefehlParameter& befehl : befehle)
-        [[maybe_unused]] auto antwort = studio_->FrageAsync<Ergebnis>(u"ide/befehl", befehl);
+                if (a.Ansicht == instanz.Ansicht && h.Name == parameter.Handler) {
+                    Fuellwerte werte = instanz.Felder;
+                    werte.merge(Grundwerte(e, Ordner()));
+                    [[maybe_unused]] const auto lauf = Rufe(h.Befehl, std::move(werte));
+                    gibtEs = true;
+                }
+    if (!gibtEs)
+        Notiere(Verbinde(instanz.Ansicht, u": Den Handler „", parameter.Handler, u"“ gibt es nicht."));
+}
+
+/// Of a command that fails, the studio tells itself.
+Aufgabe<> Erweiterungshost::Rufe(BefehlParameter befehl, Fuellwerte werte) {
+    const Ref ich(this);
+    const BefehlParameter gefuellter = co_await Ausgefuellt(std::move(befehl), std::move(werte));
+    const auto ergebnis = co_await studio_->FrageAsync<Ergebnis>(u"ide/befehl", gefuellter);
+    if (!ergebnis.Ok)
+        Notiere(ergebnis.Fehler.value_or(u""));
 }
 
 // Lists ------------------------------------------------------------------------------
 
-/// Outside of the lock: some look through whole folders.
-template <typename F>
-void Erweiterungshost::FuerAktive(const Wahltext& id, F nimm) const {
+std::vector<Erweiterungshost::Erweiterung> Erweiterungshost::Aktive(const Wahltext& id) const {
     std::vector<Erweiterung> aktive;
-    {
-        std::lock_guard halt(sperre_);
-        std::ranges::copy_if(erweiterungen_, std::back_inserter(aktive),
-                             [&](const Erweiterung& e) { return e.Angebot && (!id || *id == e.Angaben.Id); });
-    }
-    for (const Erweiterung& e : aktive)
-        nimm(e);
+    std::lock_guard halt(sperre_);
+    std::ranges::copy_if(erweiterungen_, std::back_inserter(aktive),
+                         [&](const Erweiterung& e) { return e.Angebot && (!id || *id == e.Angaben.Id); });
+    return aktive;
 }
 
 std::u16string Erweiterungshost::Ordner() const {
@@ -391,29 +473,55 @@ Fuellwerte Erweiterungshost::Grundwerte(const Erweiterung& erweiterung, const st
             {u"name", Pfad::Name(Pfad::OhneEndtrenner(ordner))}};
 }
 
-AufgabenErgebnis Erweiterungshost::Aufgaben(const ListeParameter& parameter) const {
-    AufgabenErgebnis ergebnis;
-    const std::u16string ordner = Ordner();
-    FuerAktive(parameter.Erweiterung, [&](const Erweiterung& e) {
-        for (const Aufgabenangebot& a : e.Angebot->Aufgaben)
-            for (const Fuellwerte& werte : Faelle(a.Wo, ordner, Grundwerte(e, ordner)))
-                ergebnis.Aufgaben.push_back({e.Angaben.Id, Fuelle(a.Aufgabe, werte)});
-    });
-    return ergebnis;
+void Erweiterungshost::Notiere(std::u16string_view text) const {
+    studio_->Melde(u"ausgabe/schreiben", AusgabeParameter{u"Erweiterungen", Verbinde(text, u"\r\n")});
 }
 
-StartprofilErgebnis Erweiterungshost::Startprofile(const ListeParameter& parameter) const {
+template <typename T>
+Aufgabe<T> Erweiterungshost::Ausgefuellt(T angebot, Fuellwerte werte) {
+    const Ref ich(this);
+    const Json json = NachJson(angebot);
+    for (const std::u16string& name : Namen(json)) {
+        if (werte.contains(name))
+            continue;
+        const EinstellungParameter parameter{name};
+        const auto wert = co_await studio_->FrageAsync<TextErgebnis>(u"einstellung/lesen", parameter);
+        if (wert.Text)
+            werte.emplace(name, *wert.Text);
+    }
+    co_return VonJson<T>(Fuelle(json, werte));
+}
+
+Aufgabe<AufgabenErgebnis> Erweiterungshost::Aufgaben(ListeParameter parameter) {
+    const Ref ich(this);
+    AufgabenErgebnis ergebnis;
+    const std::u16string ordner = Ordner();
+    for (const Erweiterung& e : Aktive(parameter.Erweiterung))
+        for (const Aufgabenangebot& a : e.Angebot->Aufgaben)
+            for (const Fuellwerte& werte : Faelle(a.Wo, ordner, Grundwerte(e, ordner))) {
+                const StudioAufgabe aufgabe = co_await Ausgefuellt(a.Aufgabe, werte);
+                ergebnis.Aufgaben.push_back({e.Angaben.Id, aufgabe});
+            }
+    co_return ergebnis;
+}
+
+Aufgabe<StartprofilErgebnis> Erweiterungshost::Startprofile(ListeParameter parameter) {
+    const Ref ich(this);
     StartprofilErgebnis ergebnis;
     const std::u16string ordner = Ordner();
-    FuerAktive(parameter.Erweiterung, [&](const Erweiterung& e) {
+    for (const Erweiterung& e : Aktive(parameter.Erweiterung)) {
         std::vector<StartprofilEintrag> vermutete; // what may be no program stands behind what surely runs
         for (const Profilangebot& p : e.Angebot->Startprofile)
-            for (const Fuellwerte& werte : Faelle(p.Wo, ordner, Grundwerte(e, ordner)))
+            for (const Fuellwerte& werte : Faelle(p.Wo, ordner, Grundwerte(e, ordner))) {
+                Startprofil profil = co_await Ausgefuellt(p.Profil, werte);
+                if (profil.Debuggen) // is filled in again at its start, and gets the settings then
+                    profil.Debuggen = Fuelle(*p.Profil.Debuggen, werte);
                 (werte.contains(u"vermutet") ? vermutete : ergebnis.Profile)
-                    .push_back({e.Angaben.Id, Fuelle(p.Profil, werte)});
+                    .push_back({e.Angaben.Id, std::move(profil)});
+            }
         std::ranges::move(vermutete, std::back_inserter(ergebnis.Profile));
-    });
-    return ergebnis;
+    }
+    co_return ergebnis;
 }
 
 // Debuggers ----------------------------------------------------------------------------
@@ -425,11 +533,10 @@ Aufgabe<DebugAdapterErgebnis> Erweiterungshost::DebugAdapter(DebugAdapterParamet
     std::optional<Debuggerangebot> angebot;
     Fuellwerte werte;
     const std::u16string ordner = Ordner();
-    FuerAktive(parameter.Erweiterung, [&](const Erweiterung& e) {
+    for (const Erweiterung& e : Aktive(parameter.Erweiterung))
         for (const Debuggerangebot& d : e.Angebot->Debugger)
             if (d.Typ == parameter.Typ)
                 angebot = d, werte = Grundwerte(e, ordner);
-    });
     if (!angebot)
         co_return DebugAdapterErgebnis();
     if (!angebot->Braucht.empty() && std::ranges::none_of(angebot->Braucht, GibtEs))
@@ -450,9 +557,11 @@ Aufgabe<DebugAdapterErgebnis> Erweiterungshost::DebugAdapter(DebugAdapterParamet
             co_return ohne(u"Diesen Prozess gibt es nicht.");
         werte[u"prozess"] = prozess;
     }
-    konfiguration.Argumente = Fuelle(konfiguration.Argumente, werte);
+    konfiguration.Argumente = co_await Ausgefuellt(konfiguration.Argumente, werte);
     MeldeOhneDebugInformation(konfiguration.Argumente[u"program"].AlsText().value_or(u""));
-    DebugAdapterStart start = Fuelle(angebot->Start, werte);
+    DebugAdapterStart start = co_await Ausgefuellt(angebot->Start, werte);
+    if (!start.Argumente)
+        start.Argumente.emplace();
     start.Konfiguration = std::move(konfiguration);
     co_return DebugAdapterErgebnis{std::move(start), {}};
 }

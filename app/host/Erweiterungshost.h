@@ -5,6 +5,7 @@
 #include "app/protokoll/Ausfuellen.h"
 #include "app/protokoll/HostProtokoll.h"
 #include "basis/dateien/Ordnerwaechter.h"
+#include "basis/prozesse/Prozess.h"
 #include "global/jsonrpc/RpcGegenstelle.h"
 
 #include <set>
@@ -18,11 +19,17 @@ public:
 
     /// Before the connection starts.
     void MeldeAn();
+    /// Ends what commands have started.
+    void Beende();
 
 private:
     struct Erweiterung {
         ZuLaden Angaben;
         std::shared_ptr<const Studio::Angebot> Angebot; ///< once it is active
+    };
+    struct Instanz {
+        std::u16string Ansicht;
+        Fuellwerte Felder; ///< its data, as the user has it
     };
 
     Ergebnis Lade(LadenParameter parameter);
@@ -32,22 +39,28 @@ private:
     Aufgabe<> StarteServer(std::u16string id, Sprachserver server, std::u16string ausgelassen);
     void FolgeBauten(const ArbeitsbereichParameter& bereich, const std::u16string& ordner,
                      const Quellordner& quellen);
-    AufgabenErgebnis Aufgaben(const ListeParameter& parameter) const;
-    StartprofilErgebnis Startprofile(const ListeParameter& parameter) const;
+    Aufgabe<AufgabenErgebnis> Aufgaben(ListeParameter parameter);
+    Aufgabe<StartprofilErgebnis> Startprofile(ListeParameter parameter);
     Aufgabe<DebugAdapterErgebnis> DebugAdapter(DebugAdapterParameter parameter);
-    Aufgabe<Ergebnis> FuehreAus(BefehlParameter parameter);
+    Aufgabe<Ergebnis> FuehreAus(BefehlParameter parameter, CancellationToken abbruch);
+    Aufgabe<Ergebnis> Oeffne(std::u16string ansicht);
     Aufgabe<> ReicheWeiter(Ref<Strom> ausgabe, std::u16string kanal) const;
     Aufgabe<Json> FragePid(std::u16string ordner);
     void MeldeOhneDebugInformation(std::u16string_view programm);
     KinderErgebnis Kinder(const KinderParameter& parameter) const;
     InhaltErgebnis Inhalt(const InhaltParameter& parameter);
-    void BeiEreignis(const EreignisParameter& parameter) const;
+    void BeiEingabe(const DatenParameter& parameter);
+    void BeiEreignis(const EreignisParameter& parameter);
+    Aufgabe<> Rufe(BefehlParameter befehl, Fuellwerte werte);
     void WechsleOrdner(ArbeitsbereichParameter neuer);
 
-    /// Calls `nimm` with those that are active and asked for.
-    template <typename F>
-    void FuerAktive(const Wahltext& id, F nimm) const;
+    /// One of them or all.
+    std::vector<Erweiterung> Aktive(const Wahltext& id = {}) const;
     std::u16string Ordner() const;
+    void Notiere(std::u16string_view text) const;
+    /// With these values, and with the settings that it names.
+    template <typename T>
+    Aufgabe<T> Ausgefuellt(T angebot, Fuellwerte werte);
     static Fuellwerte Grundwerte(const Erweiterung& erweiterung, const std::u16string& ordner);
 
     const Ref<Global::RpcGegenstelle> studio_;
@@ -55,8 +68,9 @@ private:
     std::vector<Erweiterung> erweiterungen_;
     ArbeitsbereichParameter bereich_;
     std::shared_ptr<Ordnerwaechter> bauwaechter_;
-    std::map<std::u16string, std::u16string> instanzen_; ///< of views, and which view it is
-    std::set<std::u16string> ohneDebugInformation_;      ///< which the user knows of
+    std::map<std::u16string, Instanz> instanzen_;   ///< of views
+    std::vector<Ref<Prozess>> laufende_;            ///< for commands
+    std::set<std::u16string> ohneDebugInformation_; ///< which the user knows of
 };
 
 } // namespace Tervan::Studio

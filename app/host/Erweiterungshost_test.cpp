@@ -72,6 +72,20 @@ TEST_F(HostWegTest, MitgelieferteErweiterungen) {
     EXPECT_EQ(host->AufgabenAsync(fehler).Ergebnis().size(), 1u);
 }
 
+TEST_F(HostWegTest, DasBeispielFuerErweiterungenLaeuft) {
+    const std::u16string seite = Pfad::Verbinde(Programmordner(), u"../erweiterungen/README.md");
+    const std::u16string werkzeug =
+        Pfad::Verbinde(Programmordner(), u"../erweiterungen/../../tools/beispiel");
+    ASSERT_EQ(Prozess({.Programm = werkzeug, .Argumente = {seite, In(u"e/merkzettel")}}).Ende().Ergebnis(),
+              0);
+    Schreibe(u"w/a.txt", "eins\nTODO: zwei\n");
+    EXPECT_EQ(verwaltung->Lade({In(u"e")}), fehler);
+    EXPECT_EQ(verwaltung->Manifeste().size(), 1u);
+    verwaltung->StarteAsync(In(u"w")).Ergebnis();
+    EXPECT_FALSE(befehle->AusfuehrenAsync(u"merkzettel.suchen", {}).Ergebnis());
+    EXPECT_EQ(ui->Notizen(), u"firma.merkzettel: " + In(u"w/a.txt:2:TODO: zwei\r\n"));
+}
+
 /// Without it, projects are full of errors that are none.
 TEST_F(HostWegTest, SagtWieCUebersetztWird) {
     const auto schalter = [&](const char16_t* letzter) {
@@ -178,7 +192,9 @@ TEST_F(HostWegTest, FuelltAngeboteAus) {
     Schreibe(u"w/a.c", "int f(void) { return 1; }");
     Schreibe(u"w/" + haupt + u".c", "int main(void) { return 2; }");
     verwaltung->Lade({In(u"e")});
-    verwaltung->StarteAsync(In(u"w")).Ergebnis();
+    const auto begonnen = verwaltung->StarteAsync(In(u"anderer"));
+    host->MeldeArbeitsordner(In(u"w")); // while it starts
+    begonnen.Ergebnis();
     const auto profile = [&] {
         std::string text;
         for (const auto& p : host->StartprofileAsync(fehler).Ergebnis())
@@ -224,9 +240,18 @@ TEST_F(HostWegTest, OhneServerGehtDerRest) {
     Schreibe(u"e/x/x.dll", R"({"sprachserver":[{"sprache":"x","programm":"gibt-es-nicht","hinweis":"Holen!"}],
         "aufgaben":[{"aufgabe":{"id":"a","titel":"A","gruppe":"sonstige","programm":"true"}}]})");
     Schreibe(u"e/z/erweiterung.json", R"({"id":"z","name":"Z","version":"1","einstieg":"z.dll",
-        "beitraege":{"befehle":[{"id":"z.tu","titel":"T"},{"id":"z.nichts","titel":"N"}]}})");
-    Schreibe(u"e/z/z.dll", R"({"befehle":[{"befehl":"z.tu","programm":"sh",
-        "argumente":["-c","echo ${name} $1; exit $2","sh"]}]})");
+        "beitraege":{"befehle":[{"id":"z.tu","titel":"T"},{"id":"z.nichts","titel":"N"},
+                                {"id":"z.blatt","titel":"B"},{"id":"z.dienst","titel":"D"}],
+            "einstellungen":[{"schluessel":"z.wort","typ":"text","vorgabe":"${ordner}; exit","titel":"W"},
+                             {"schluessel":"z.zahl","typ":"zahl","vorgabe":1.5,"titel":"Z"}]}})");
+    Schreibe(u"e/z/z.dll",
+             R"({"befehle":[{"befehl":"z.tu","programm":"sh","umgebung":{"W":"${z.wort} ${z.zahl}"},
+        "argumente":["-c","echo ${name} $1 $W; exit $2","sh"]},
+        {"befehl":"z.blatt","ansicht":"z.seite"},
+        {"befehl":"z.dienst","programm":"sleep","argumente":["1000"],"argument":""}]})");
+    host->AnsichtOeffnen = [](OeffnenParameter parameter) -> Aufgabe<Wahltext> {
+        co_return parameter.Ansicht;
+    };
     Schreibe(u"e/y/erweiterung.json",
              R"({"id":"y","name":"Y","version":"1","einstieg":"y.dll","aktivierung":["sprache:x"]})");
     Schreibe(u"e/y/y.dll", "MZ");
@@ -251,9 +276,15 @@ TEST_F(HostWegTest, OhneServerGehtDerRest) {
         return fehler ? NachUtf8(Beschreibe(fehler).Nachricht) : "";
     };
     EXPECT_EQ(fuehreAus(u"z.tu", {u"getan", u"0"}), "");
-    EXPECT_NE(ui->Notizen().find(u"z: w getan\r\n"), std::u16string::npos);
+    EXPECT_NE(ui->Notizen().find(u"z: w getan ${ordner}; exit 1.5\r\n"), std::u16string::npos);
+    EXPECT_NE(ui->Notizen().find(u"z: In z.dll hat keine Bedeutung: „befehle.argument“"),
+              std::u16string::npos);
+    EXPECT_EQ(fuehreAus(u"z.blatt", {}), "");
     EXPECT_EQ(fuehreAus(u"z.tu", {u"getan", u"3"}), "„sh“ endete mit Code 3.");
     EXPECT_EQ(fuehreAus(u"z.nichts", {}), "Keine Erweiterung führt den Befehl „z.nichts“ aus.");
+    const auto dienst = befehle->AusfuehrenAsync(u"z.dienst", {});
+    verwaltung->BrecheBefehleAb();
+    EXPECT_FALSE(dienst.Ergebnis());
 }
 
 } // namespace Tervan::Studio

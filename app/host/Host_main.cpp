@@ -35,5 +35,6 @@ int main(int zahl, char** argumente) {
     studio->Getrennt += [&] { ende.Setze(); };
     studio->Starte();
     ende.Warte();
+    host->Beende();
     _exit(0); // handlers may still be at work
 }

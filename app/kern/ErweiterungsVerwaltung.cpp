@@ -1,10 +1,12 @@
 #include "app/kern/ErweiterungsVerwaltung.h"
 
 #include "app/kern/Arbeitsbereich.h"
+#include "app/protokoll/Ausfuellen.h"
 #include "app/protokoll/ManifestLeser.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
+#include "basis/fehler/Meldung.h"
 
 namespace Tervan::Studio {
 
@@ -17,9 +19,11 @@ ErweiterungsVerwaltung::ErweiterungsVerwaltung(Ref<BefehlsRegister> befehle, Ref
 
 void ErweiterungsVerwaltung::Aufbau() {
     Objekt::Aufbau();
-    if (!host_->EinstellungLesen)
-        host_->EinstellungLesen = [e = einstellungen_](const std::u16string& schluessel) {
-            return e->LiesText(schluessel);
+    if (!host_->EinstellungLesen) // what the folder says may name programs
+        host_->EinstellungLesen = [e = einstellungen_,
+                                   host = host_.get()](const std::u16string& schluessel) -> Wahltext {
+            const Json wert = e->Roh(schluessel, host->IstVertraut());
+            return wert.IstDa() ? Wahltext(AlsTeil(wert)) : std::nullopt;
         };
     beitraege_->NeueEinstellung += [e = einstellungen_](const EinstellungsBeitrag& beitrag) {
         e->SetzeVorgabe(beitrag.Schluessel, beitrag.Vorgabe);
@@ -100,8 +104,27 @@ void ErweiterungsVerwaltung::Fuege(const Manifest& manifest, Meldungen& meldunge
 Aufgabe<> ErweiterungsVerwaltung::FuehreAus(std::u16string erweiterung, std::u16string befehl,
                                             std::vector<std::u16string> argumente) {
     const Ref ich(this);
-    if (co_await AktiviereAsync(std::move(erweiterung)))
-        co_await host_->FuehreAusAsync(std::move(befehl), std::move(argumente));
+    if (!co_await AktiviereAsync(erweiterung))
+        co_return;
+    const CancellationTokenSource abbruch;
+    laufende_.push_back(abbruch);
+    BefehlGewechselt(erweiterung, befehl, u"läuft…");
+    const auto lauf = host_->FuehreAusAsync(befehl, std::move(argumente), abbruch.Token());
+    co_await Erste(lauf);
+    std::erase(laufende_, abbruch);
+    if (abbruch.Token().IstAbgebrochen()) {
+        BefehlGewechselt(erweiterung, befehl, u"ist abgebrochen");
+        co_return;
+    }
+    BefehlGewechselt(erweiterung, befehl,
+                     lauf.Fehler() ? Verbinde(u"ist fehlgeschlagen: ", Beschreibe(lauf.Fehler()).Nachricht)
+                                   : u"ist fertig");
+    co_await lauf;
+}
+
+void ErweiterungsVerwaltung::BrecheBefehleAb() const {
+    for (const auto& abbruch : std::vector(laufende_))
+        abbruch.BrichAb();
 }
 
 Aufgabe<> ErweiterungsVerwaltung::StarteAsync(std::u16string arbeitsordner) {

@@ -22,6 +22,8 @@ public:
 
     /// One text for the user; comes from any thread.
     Ereignis<const std::u16string&> Meldung;
+    /// The extension, its command, and what that does now: "läuft…", "ist fertig".
+    Ereignis<const std::u16string&, const std::u16string&, std::u16string_view> BefehlGewechselt;
 
     // Loading: once, before anything is awaited ------------------------------------
 
@@ -53,6 +55,8 @@ public:
     Aufgabe<> LoeseAusAsync(std::u16string ereignis);
     /// Whether the extension is awake now. If not, the reason was raised.
     Aufgabe<bool> AktiviereAsync(std::u16string erweiterung);
+    /// Ends what extensions do for their commands.
+    void BrecheBefehleAb() const;
     /// What a view made of markup shows; nothing if there is no such view or no answer.
     Aufgabe<std::optional<InhaltErgebnis>> InhaltAsync(std::u16string ansicht, std::u16string instanz,
                                                        Wahltext argument, CancellationToken abbruch = {});
@@ -76,6 +80,7 @@ private:
     std::vector<GefundeneErweiterung> gefundene_;
     std::map<std::u16string, Debuggerart, std::less<>> debugger_;
     std::set<std::u16string> gemeldeteSprachen_;
+    std::vector<CancellationTokenSource> laufende_; // commands
 };
 
 } // namespace Tervan::Studio

@@ -40,7 +40,7 @@ TEST_F(VerwaltungTest, Laedt) {
     Lege(u"1/.neu", "y");
     Lege(u"2/a", "x");
     Lege(u"2/b", "aus");
-    Lege(u"2/c", "z", debugger);
+    Lege(u"2/c", "z", std::string(debugger).replace(debugger.find("\"v\""), 3, "\"neu\""));
     Schreibe(u"2/d/erweiterung.json", "{");
     Schreibe(u"2/e/anderes", "");
     ErweiterungsSchalter schalter(In(u"schalter.json"));
@@ -54,7 +54,7 @@ TEST_F(VerwaltungTest, Laedt) {
     EXPECT_EQ(verwaltung->Manifeste().size(), 2u);
     EXPECT_EQ(verwaltung->Gefundene().size(), 3u);
     EXPECT_FALSE(verwaltung->Gefundene()[0].An);
-    EXPECT_EQ(host->EinstellungLesen(u"s"), u"v");
+    EXPECT_EQ(host->EinstellungLesen(u"s"), u"neu");
 }
 
 TEST_F(VerwaltungTest, WecktWerWartet) {

@@ -90,9 +90,17 @@ Aufgabe<> HostAnschluss::StarteHost(Verbindung verbindung) {
         prozess->Toete();
         throw;
     }
-    {
-        std::lock_guard halt(sperre_);
-        gegenstelle_ = gegenstelle;
+    ArbeitsbereichParameter bekannter{laden.Arbeitsordner, laden.Vertraut};
+    for (;;) {
+        std::unique_lock halt(sperre_);
+        const auto jetziger = Bereich();
+        if (jetziger == bekannter) {
+            gegenstelle_ = gegenstelle;
+            break;
+        }
+        halt.unlock(); // another folder was opened meanwhile
+        gegenstelle->Melde(u"arbeitsbereich/geaendert", jetziger);
+        bekannter = jetziger;
     }
     verbindung.Setze(gegenstelle);
     // It may have died between its answer and the lock; then nobody has counted that yet.
@@ -307,10 +315,11 @@ Aufgabe<std::optional<Ergebnis>> HostAnschluss::AktiviereUeber(Gegenstelle gegen
     co_return ergebnis;
 }
 
-Aufgabe<> HostAnschluss::FuehreAusAsync(std::u16string befehl, std::vector<std::u16string> argumente) {
+Aufgabe<> HostAnschluss::FuehreAusAsync(std::u16string befehl, std::vector<std::u16string> argumente,
+                                        CancellationToken abbruch) {
     auto gegenstelle = co_await VerbindungAsync();
     BefehlParameter parameter{std::move(befehl), std::move(argumente)};
-    auto ergebnis = co_await gegenstelle->FrageAsync<Ergebnis>(u"befehl/ausfuehren", parameter);
+    auto ergebnis = co_await gegenstelle->FrageAsync<Ergebnis>(u"befehl/ausfuehren", parameter, abbruch);
     if (!ergebnis.Ok)
         throw InvalidOperationException(ergebnis.Fehler.value_or(u"Der Befehl ist fehlgeschlagen."));
 }
@@ -423,6 +432,11 @@ void HostAnschluss::SetzeVertrauten(const std::u16string& ordner) {
     halt.unlock();
     if (neuer != alter)
         Melde(u"arbeitsbereich/geaendert", neuer);
+}
+
+bool HostAnschluss::IstVertraut() const {
+    std::lock_guard halt(sperre_);
+    return Bereich().Vertraut;
 }
 
 // What the host asks and tells ---------------------------------------------------------------

@@ -52,7 +52,8 @@ public:
     bool IstAktiv(std::u16string_view erweiterung) const;
     Aufgabe<Ergebnis> AktiviereAsync(std::u16string erweiterung);
     /// Fails with the reason when the command fails.
-    Aufgabe<> FuehreAusAsync(std::u16string befehl, std::vector<std::u16string> argumente);
+    Aufgabe<> FuehreAusAsync(std::u16string befehl, std::vector<std::u16string> argumente,
+                             CancellationToken abbruch = {});
     /// Of one extension or of all. What is unusable is left out and named in `fehler`, which has to live as
     /// long as the request.
     Aufgabe<std::vector<AufgabenEintrag>> AufgabenAsync(std::vector<std::u16string>& fehler,
@@ -90,6 +91,8 @@ public:
     void MeldeArbeitsordner(const std::u16string& ordner);
     /// The folder whose own settings may start programs and write files; empty for none.
     void SetzeVertrauten(const std::u16string& ordner);
+    /// Whether that is the open one.
+    bool IstVertraut() const;
 
 private:
     using Gegenstelle = Ref<Global::RpcGegenstelle>;

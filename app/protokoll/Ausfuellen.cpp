@@ -4,12 +4,12 @@
 
 namespace Tervan::Studio {
 
-namespace {
-
 std::u16string AlsTeil(const Json& wert) {
     const auto text = wert.AlsText();
     return text ? std::u16string(*text) : VonUtf8(wert.Schreibe());
 }
+
+namespace {
 
 Json FuelleText(std::u16string_view text, const Fuellwerte& werte) {
     std::u16string ergebnis;
@@ -27,7 +27,27 @@ Json FuelleText(std::u16string_view text, const Fuellwerte& werte) {
     }
 }
 
+void SammleNamen(const Json& json, std::set<std::u16string>& namen) {
+    const std::u16string_view text = json.AlsText().value_or(u"");
+    for (size_t anfang = 0, ende; (anfang = text.find(u"${", anfang)) != text.npos; anfang = ende) {
+        ende = text.find(u'}', anfang);
+        if (ende == text.npos)
+            return;
+        namen.emplace(text.substr(anfang + 2, ende - anfang - 2));
+    }
+    for (const Json& eintrag : json.AlsListe())
+        SammleNamen(eintrag, namen);
+    for (const auto& [name, wert] : json.AlsObjekt())
+        SammleNamen(wert, namen);
+}
+
 } // namespace
+
+std::set<std::u16string> Namen(const Json& json) {
+    std::set<std::u16string> namen;
+    SammleNamen(json, namen);
+    return namen;
+}
 
 Json Fuelle(const Json& json, const Fuellwerte& werte) {
     if (const auto text = json.AlsText())

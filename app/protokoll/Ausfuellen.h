@@ -2,6 +2,8 @@
 
 #include "basis/json/JsonForm.h"
 
+#include <set>
+
 namespace Tervan::Studio {
 
 /// What stands for "${name}" in the texts of an offer.
@@ -18,5 +20,10 @@ T Fuelle(const T& angebot, const Fuellwerte& werte) {
 
 /// Whether a text has this name in it.
 bool Nennt(const Json& json, std::u16string_view name);
+/// All names in the texts.
+std::set<std::u16string> Namen(const Json& json);
+
+/// A value as it stands between other letters.
+std::u16string AlsTeil(const Json& wert);
 
 } // namespace Tervan::Studio
