@@ -102,6 +102,7 @@ void Aufgabenwerk::Aufbau() {
     };
     host_->AufgabenGeaendert += neu;
     host_->Aktiviert += neu;
+    studio_.Einstellung().Geaendert += neu; // profiles may name it
     Leiste->Gewechselt += {this, &Aufgabenwerk::MerkeProfil};
     studio_.AktivGewechselt += {this, &Aufgabenwerk::MerkeVorn};
     studio_.DokumentGeoeffnet += [this](EditorDokument& dokument) {

@@ -247,7 +247,7 @@ private:
     Ref<ErweiterungsFenster> Zeige();
     void NenneGeladene();
     void ZeigeStand(const std::u16string& erweiterung, const std::u16string& befehl,
-                    std::u16string_view stand) const;
+                    std::u16string_view stand);
 
     IStudio& studio_; // owns this
 };
@@ -277,7 +277,7 @@ void Erweiterungsbefehle::NenneGeladene() {
 }
 
 void Erweiterungsbefehle::ZeigeStand(const std::u16string& erweiterung, const std::u16string& befehl,
-                                     std::u16string_view stand) const {
+                                     std::u16string_view stand) {
     const std::u16string text = Verbinde(u"„", studio_.Beitraege().BefehlsTitel(befehl), u"“ ", stand);
     studio_.Melde(erweiterung, Verbinde(u"------ ", text, u" ------"));
     studio_.Werkzeug<Ausgabe>().Waehle(erweiterung); // where its programs write

@@ -24,6 +24,7 @@ public:
 
     /// What could not be taken in, as messages.
     std::vector<std::u16string> Fuege(const Manifest& manifest);
+    /// Also for one that is there already: it stays, with what is said last as its default.
     Ereignis<const EinstellungsBeitrag&> NeueEinstellung;
 
     // What is shown ----------------------------------------------------------

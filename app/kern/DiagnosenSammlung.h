@@ -4,6 +4,7 @@
 #include "global/lsp/LspLeser.h"
 
 #include <map>
+#include <memory>
 #include <mutex>
 #include <unordered_map>
 

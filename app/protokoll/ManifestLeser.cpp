@@ -418,7 +418,7 @@ ManifestErgebnis ManifestLeser::LiesOrdner(std::u16string_view ordner) {
         if (ArtVon(pfad) != Dateiart::Datei) {
             ergebnis.Fehler = {u"Datei fehlt."};
         } else if (Lesedatei datei(pfad); datei.Laenge() > MaxBytes) {
-            ergebnis.Fehler = {Verbinde(u"grösser als ", MaxBytes, u" Bytes")};
+            ergebnis.Fehler = {Verbinde(u"grösser als ", MaxBytes, u" Bytes.")};
         } else {
             Bytes inhalt = datei.Lies(datei.Laenge());
             ergebnis = Lies(AlsZeichen(inhalt), ordner);
