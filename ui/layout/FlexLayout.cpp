@@ -51,7 +51,7 @@ Size FlexLayout::MeasureOverride(Size verfuegbar) {
 
 void FlexLayout::Sammle(Laengen verfuegbar) {
     const Richtung richtung(Waagrecht());
-    teile_.clear();
+    std::vector<Teil> teile; // a child may have the panel measured again
     for (UIElement& kind : Kinder<UIElement>()) {
         if (kind.Visibility() == UI::Visibility::Collapsed)
             continue;
@@ -63,11 +63,12 @@ void FlexLayout::Sammle(Laengen verfuegbar) {
             laenge = basis.Length;
         else if (!basis.IsAuto() && std::isfinite(verfuegbar.Entlang))
             laenge = basis.Length * verfuegbar.Entlang;
-        teile_.push_back({Ref<UIElement>(&kind), GetOrder(kind), laenge, laenge, quer});
+        teile.push_back({Ref<UIElement>(&kind), GetOrder(kind), laenge, laenge, quer, {}});
     }
     auto vorher = [](const Teil& a, const Teil& b) { return a.Order < b.Order; };
-    if (!std::is_sorted(teile_.begin(), teile_.end(), vorher))
-        std::stable_sort(teile_.begin(), teile_.end(), vorher);
+    if (!std::is_sorted(teile.begin(), teile.end(), vorher))
+        std::stable_sort(teile.begin(), teile.end(), vorher);
+    teile_ = std::move(teile);
 }
 
 void FlexLayout::BildeZeilen(double laenge) {
@@ -181,6 +182,8 @@ Size FlexLayout::ArrangeOverride(Size endgueltig) {
         OrdneZeile(zeile, platz, quer);
         quer = Endliche(quer + zeile.Dicke + abstand.Zwischen);
     }
+    for (const Teil& teil : std::vector(teile_))
+        teil.Kind->Arrange(teil.Platz);
     return endgueltig;
 }
 
@@ -192,7 +195,7 @@ void FlexLayout::OrdneZeile(const Zeile& zeile, Laengen endgueltig, double quer)
     const Abstand abstand = Verteilt(JustifyContent(), frei, zeile.Ende - zeile.Anfang);
     double stelle = abstand.Anfang;
     for (size_t i = zeile.Anfang; i < zeile.Ende; i++) {
-        const Teil& teil = teile_[i];
+        Teil& teil = teile_[i];
         const FlexAlignSelf eigene = GetAlignSelf(*teil.Kind);
         const auto ausrichtung =
             eigene == FlexAlignSelf::Auto ? AlignItems() : FlexAlignItems(uint8_t(eigene) - 1);
@@ -201,9 +204,9 @@ void FlexLayout::OrdneZeile(const Zeile& zeile, Laengen endgueltig, double quer)
         const double versatz = ausrichtung == FlexAlignItems::Center ? (zeile.Dicke - dicke) / 2
                                : ausrichtung == FlexAlignItems::End  ? zeile.Dicke - dicke
                                                                      : 0;
-        teil.Kind->Arrange(
+        teil.Platz =
             richtung.Flaeche({vomEnde ? endgueltig.Entlang - stelle - teil.Laenge : stelle, quer + versatz},
-                             {teil.Laenge, dicke}));
+                             {teil.Laenge, dicke});
         stelle = Endliche(stelle + abstand.Zwischen + teil.Laenge);
     }
 }

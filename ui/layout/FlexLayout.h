@@ -62,6 +62,7 @@ private:
         Ref<UIElement> Kind;
         int32_t Order;
         double Basis, Laenge, Quer;
+        Rect Platz;
     };
     struct Zeile {
         size_t Anfang, Ende;

@@ -1,5 +1,7 @@
 #include "ui/layout/Grid.h"
 
+#include "basis/fehler/Ausnahme.h"
+
 namespace Tervan::UI::Layout {
 
 #define ZELLE(Name, vorgabe, kleinste)                                                                       \
@@ -24,43 +26,59 @@ Spurbereich Grid::ZeilenVon(const UIElement& kind) const {
 // automatic row: each needs to know how large the others are. They begin with the most that they can get, and
 // only those that don't fit into what is left of it are measured again.
 Size Grid::MeasureOverride(Size verfuegbar) {
-    spalten_.Bereite(ColumnDefinitions, verfuegbar.Width == Unendlich);
-    zeilen_.Bereite(RowDefinitions, verfuegbar.Height == Unendlich);
-    const auto kinder = Kinder<UIElement>();
-    Sammle(kinder);
+    Size groesse;
+    if (!bewohner_.empty()) { // a child asks for the size of the grid while it is measured itself
+        auto spalten = std::exchange(spalten_, {}), zeilen = std::exchange(zeilen_, {});
+        auto bewohner = std::exchange(bewohner_, {});
+        Endlich([&] { groesse = MeasureOverride(verfuegbar); },
+                [&] {
+                    spalten_ = std::move(spalten);
+                    zeilen_ = std::move(zeilen);
+                    bewohner_ = std::move(bewohner);
+                });
+        return groesse;
+    }
+    Endlich(
+        [&] {
+            spalten_.Bereite(ColumnDefinitions, verfuegbar.Width == Unendlich);
+            zeilen_.Bereite(RowDefinitions, verfuegbar.Height == Unendlich);
+            const auto kinder = Kinder<UIElement>();
+            Sammle(kinder);
 
-    Miss(OhneAnteil);
-    ErweitereSpalten(OhneAnteil);
-    ErweitereZeilen(OhneAnteil);
-    if (Hat(HoeheAnteilig)) {
-        zeilen_.Verteile(verfuegbar.Height);
-        MissAutomatischeSpalten();
-        ErweitereSpalten(HoeheAnteilig);
-    }
-    const int runden = Hat(BreiteAnteilig) && Hat(HoeheAnteilig) ? 2 : 1;
-    for (int runde = 0; runde < runden; runde++) {
-        spalten_.Verteile(verfuegbar.Width);
-        Miss(BreiteAnteilig);
-        ErweitereZeilen(BreiteAnteilig);
-        zeilen_.Verteile(verfuegbar.Height);
-        Miss(HoeheAnteilig);
-        ErweitereSpalten(HoeheAnteilig);
-    }
-    spalten_.Verteile(verfuegbar.Width);
-    Miss(BeidesAnteilig);
+            Miss(OhneAnteil);
+            ErweitereSpalten(OhneAnteil);
+            ErweitereZeilen(OhneAnteil);
+            if (Hat(HoeheAnteilig)) {
+                zeilen_.Verteile(verfuegbar.Height);
+                MissAutomatischeSpalten();
+                ErweitereSpalten(HoeheAnteilig);
+            }
+            const int runden = Hat(BreiteAnteilig) && Hat(HoeheAnteilig) ? 2 : 1;
+            for (int runde = 0; runde < runden; runde++) {
+                spalten_.Verteile(verfuegbar.Width);
+                Miss(BreiteAnteilig);
+                ErweitereZeilen(BreiteAnteilig);
+                zeilen_.Verteile(verfuegbar.Height);
+                Miss(HoeheAnteilig);
+                ErweitereSpalten(HoeheAnteilig);
+            }
+            spalten_.Verteile(verfuegbar.Width);
+            Miss(BeidesAnteilig);
 
-    ErweitereSpalten(BreiteAnteilig);
-    ErweitereSpalten(BeidesAnteilig);
-    ErweitereZeilen(HoeheAnteilig);
-    ErweitereZeilen(BeidesAnteilig);
-    for (const Bewohner& b : bewohner_) {
-        if (b.Spalten.Anzahl > 1 && spalten_.HatStern(b.Spalten))
-            spalten_.NotiereWunsch(b.Spalten, b.Kind->DesiredSize().Width);
-        if (b.Zeilen.Anzahl > 1 && zeilen_.HatStern(b.Zeilen))
-            zeilen_.NotiereWunsch(b.Zeilen, b.Kind->DesiredSize().Height);
-    }
-    bewohner_.clear();
-    return {spalten_.SchliesseMessenAb(), zeilen_.SchliesseMessenAb()};
+            ErweitereSpalten(BreiteAnteilig);
+            ErweitereSpalten(BeidesAnteilig);
+            ErweitereZeilen(HoeheAnteilig);
+            ErweitereZeilen(BeidesAnteilig);
+            for (const Bewohner& b : bewohner_) {
+                if (b.Spalten.Anzahl > 1 && spalten_.HatStern(b.Spalten))
+                    spalten_.NotiereWunsch(b.Spalten, b.Kind->DesiredSize().Width);
+                if (b.Zeilen.Anzahl > 1 && zeilen_.HatStern(b.Zeilen))
+                    zeilen_.NotiereWunsch(b.Zeilen, b.Kind->DesiredSize().Height);
+            }
+            groesse = {spalten_.SchliesseMessenAb(), zeilen_.SchliesseMessenAb()};
+        },
+        [&] { bewohner_.clear(); });
+    return groesse;
 }
 
 void Grid::Sammle(const Kinderfolge<UIElement>& kinder) {
@@ -124,11 +142,16 @@ Size Grid::ArrangeOverride(Size endgueltig) {
     zeilen_.Ordne(endgueltig.Height);
     spalten_.Schreibe(ColumnDefinitions);
     zeilen_.Schreibe(RowDefinitions);
-    for (UIElement& kind : Kinder<UIElement>()) {
+    const auto kinder = Kinder<UIElement>();
+    std::vector<Rect> plaetze; // of all, before one of them has the grid measured again
+    for (UIElement& kind : kinder) {
         const Spurbereich spalten = SpaltenVon(kind), zeilen = ZeilenVon(kind);
-        kind.Arrange({spalten_.Offset(spalten.Anfang), zeilen_.Offset(zeilen.Anfang), spalten_.Summe(spalten),
-                      zeilen_.Summe(zeilen)});
+        plaetze.push_back({spalten_.Offset(spalten.Anfang), zeilen_.Offset(zeilen.Anfang),
+                           spalten_.Summe(spalten), zeilen_.Summe(zeilen)});
     }
+    auto platz = plaetze.begin();
+    for (UIElement& kind : kinder)
+        kind.Arrange(*platz++);
     return endgueltig;
 }
 

@@ -3,9 +3,12 @@
 #include "ui/layout/AnchorPanel.h"
 #include "ui/layout/Canvas.h"
 #include "ui/layout/DockPanel.h"
+#include "ui/layout/FlexLayout.h"
 #include "ui/layout/FlowLayoutPanel.h"
+#include "ui/layout/Grid.h"
 #include "ui/layout/Layoutprobe.h"
 #include "ui/layout/StackPanel.h"
+#include "ui/layout/TableLayoutPanel.h"
 #include "ui/layout/UniformGrid.h"
 #include "ui/layout/WrapPanel.h"
 
@@ -15,6 +18,31 @@ namespace {
 class Strich : public Visual {
     TERVAN_KLASSE(Strich, Visual, u"Test")
 };
+
+/// A child that has its panel measured while that gives it its place.
+template <typename P>
+void MissBeimOrdnen() {
+    auto panel = Neu<P>();
+    auto kind = K(10, 10);
+    kind->Angeordnet += [&panel = *panel, schon = false]() mutable {
+        if (std::exchange(schon, true))
+            return;
+        for (int i = 0; i < 300; i++)
+            panel.FuegeHinzu(K(10, 10));
+        panel.Measure({300, 300});
+    };
+    panel->FuegeHinzu(kind);
+    panel->FuegeHinzu(K(10, 10));
+    panel->Measure({200, 200});
+    panel->Arrange({0, 0, 200, 200});
+    EXPECT_TRUE(panel->IstLayoutOffen());
+}
+
+TEST(Panel, WirdAuchBeimOrdnenGemessen) {
+    MissBeimOrdnen<Grid>();
+    MissBeimOrdnen<FlexLayout>();
+    MissBeimOrdnen<TableLayoutPanel>();
+}
 
 TEST(Panel, KinderUndReineVisuals) {
     auto a = K(1, 1), b = K(1, 1), c = K(1, 1);

@@ -211,9 +211,9 @@ std::vector<double> TableLayoutPanel::Hoehen(const Kinderfolge<UIElement>& kinde
 
 Size TableLayoutPanel::MeasureOverride(Size verfuegbar) {
     const auto kinder = Kinder<UIElement>();
-    Platziere(kinder);
     for (UIElement& kind : kinder)
         kind.Measure({Unendlich, Unendlich});
+    Platziere(kinder);
     return {Endliche(double(spalten_ + 1) * Linie() + Summe(Breiten(kinder, verfuegbar.Width))),
             Endliche(double(zeilen_ + 1) * Linie() + Summe(Hoehen(kinder, verfuegbar.Height)))};
 }
@@ -264,18 +264,21 @@ Size TableLayoutPanel::ArrangeOverride(Size endgueltig) {
     breiten_ = Breiten(kinder, endgueltig.Width);
     hoehen_ = Hoehen(kinder, endgueltig.Height);
     const auto x = Anfaenge(breiten_, linie), y = Anfaenge(hoehen_, linie);
-    size_t i = 0;
+    std::vector<Rect> plaetze; // of all, before one of them has the table measured again
     for (UIElement& kind : kinder) {
-        const auto [spalte, zeile] = Zelle(i++);
+        const auto [spalte, zeile] = Zelle(plaetze.size());
         if (spalte < 0) {
-            kind.Arrange({});
+            plaetze.emplace_back();
             continue;
         }
         const size_t rechts = std::min(spalten_, size_t(spalte) + GetColumnSpan(kind));
         const size_t unten = std::min(zeilen_, size_t(zeile) + GetRowSpan(kind));
-        kind.Arrange(InDerZelle(kind, {x[spalte], y[zeile], std::max(0.0, x[rechts] - x[spalte] - linie),
-                                       std::max(0.0, y[unten] - y[zeile] - linie)}));
+        plaetze.push_back(InDerZelle(kind, {x[spalte], y[zeile], std::max(0.0, x[rechts] - x[spalte] - linie),
+                                            std::max(0.0, y[unten] - y[zeile] - linie)}));
     }
+    auto platz = plaetze.begin();
+    for (UIElement& kind : kinder)
+        kind.Arrange(*platz++);
     return endgueltig;
 }
 
