@@ -1,5 +1,6 @@
 #include "ui/controls/mdi/MdiChildWindow.h"
 
+#include "basis/fehler/Solange.h"
 #include "ui/controls/andocken/DockFarben.h"
 #include "ui/controls/knoepfe/DockSymbolKnopf.h"
 #include "ui/controls/mdi/MdiClient.h"
@@ -216,9 +217,13 @@ void MdiChildWindow::MeldeAktiv(bool aktiv) {
 
 /// True when somebody keeps the window open.
 bool MdiChildWindow::FrageSchliessen() {
-    FokusHilfe::VollendeEingabe(*this);
+    if (fragt_)
+        return true;
     CancelEventArgs e;
-    Closing(*this, e);
+    Solange(fragt_, [&] {
+        FokusHilfe::VollendeEingabe(*this);
+        Closing(*this, e);
+    });
     return e.Cancel;
 }
 

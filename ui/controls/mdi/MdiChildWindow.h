@@ -70,6 +70,7 @@ private:
     bool IstDoppeldruck(const Eingabe::PointerEventArgs& e);
 
     Schwach<Objekt> client_;
+    bool fragt_ = false;          // whether it may close
     std::optional<Size> groesse_; // its own, while it can't have it
     // A move, or a change of size
     Eingabe::Zeigerfang zug_{*this};

@@ -159,8 +159,7 @@ void AppBar::Stelle() {
     const double spiel = VolleHoehe() - Zeilenhoehe; // what folding takes away
     const bool klappt = Verhalten() == AppBarVerhalten::Zusammenklappen && spiel > 0;
     const double geklappt = klappt ? Begrenze(std::min(versatz_, Hergabe()) / spiel, 0.0, 1.0) : 0;
-    if (Verhalten() != AppBarVerhalten::Verbergen)
-        versteckt_ = 0;
+    versteckt_ = Verhalten() == AppBarVerhalten::Verbergen ? std::min(versteckt_, VolleHoehe()) : 0;
     SetHeight(VolleHoehe() - spiel * geklappt - versteckt_);
 
     auto* klein = GetTemplateChild<ContentPresenter>(u"PART_Titel");

@@ -70,7 +70,13 @@ void Shell::SetCurrentItem(const Ref<ShellItem>& value) {
     Aktualisiere();
     if (FlyoutBehavior() == FlyoutBehavior::Flyout)
         teiler_->SetIsPaneOpen(false);
-    Navigated(*this, {vorher, Ort()});
+    MeldeOrt(vorher);
+}
+
+/// A handler may lead on to another place, and isn't told when it leads there again.
+void Shell::MeldeOrt(const std::u16string& vorher) {
+    if (!meldet_ || vorher != Ort())
+        Solange(meldet_, [&] { Navigated(*this, {vorher, Ort()}); });
 }
 
 void Shell::EintraegeGeaendert() {
@@ -188,7 +194,7 @@ void Shell::InhaltGewaehlt(SelectorBar&) {
         return;
     const std::u16string vorher = Ort();
     sektion->SetCurrentItem(inhalt);
-    Navigated(*this, {vorher, Ort()});
+    MeldeOrt(vorher);
 }
 
 void Shell::SektionGewaehlt(SelectorBar&) {
@@ -197,7 +203,7 @@ void Shell::SektionGewaehlt(SelectorBar&) {
         return;
     const std::u16string vorher = Ort();
     aktueller_->SetCurrentItem(sektion);
-    Navigated(*this, {vorher, Ort()});
+    MeldeOrt(vorher);
 }
 
 } // namespace Tervan::UI::Controls

@@ -51,6 +51,7 @@ protected:
 private:
     static void RichteKlasseEin();
     void EintraegeGeaendert();
+    void MeldeOrt(const std::u16string& vorher);
     void FuelleListe();
     Ref<UIElement> NeuerListenknopf(size_t index);
     void ZeigeSeite();
@@ -64,6 +65,7 @@ private:
     const Ref<Border> inhalt_;
     Ref<ShellItem> aktueller_;
     bool baut_ = false; // the bars are filled, and nobody has chosen anything
+    bool meldet_ = false;
 };
 
 } // namespace Tervan::UI::Controls
