@@ -52,16 +52,18 @@ bool DockContent::Close() {
         return false;
     schliessungen_++;
     auto* gruppe = Gruppe();
-    auto* manager = gruppe ? DockManager::Von(*gruppe) : VerstecktIn();
-    if (gruppe)
+    if (auto* manager = gruppe ? DockManager::Von(*gruppe) : VerstecktIn())
+        manager->BaueUm([&] {
+            if (gruppe)
+                gruppe->Contents.Remove(this);
+            else
+                manager->VerstecktGeschlossen(*this);
+            manager->MerkeGeschlossen(*this);
+            if (fokus)
+                manager->GibTastaturWeiter();
+        });
+    else if (gruppe)
         gruppe->Contents.Remove(this);
-    else if (manager)
-        manager->VerstecktGeschlossen(*this);
-    if (manager) {
-        manager->MerkeGeschlossen(*this);
-        if (fokus)
-            manager->GibTastaturWeiter();
-    }
     Closed(*this);
     return true;
 }

@@ -187,7 +187,7 @@ void DockFloatingWindow::Gedrueckt(PointerEventArgs& e) {
     if (IstDoppelt(e))
         return manager->Redock(this);
     if (const Ref<DockContent> gewaehlter = gruppe_->SelectedContent())
-        manager->SetActiveContent(gewaehlter);
+        gruppe_->Betritt(*gewaehlter);
     manager->Zug().Beginne(*this, e);
 }
 

@@ -129,22 +129,23 @@ void DockManager::Show(const Ref<DockContent>& content, std::optional<Dock> side
     if (!content)
         throw ArgumentNullException(u"content");
     PruefeZugriff();
-    SignalArgs::Bereich bereich;
     const bool istVersteckt = !content->Gruppe() && content->VerstecktIn();
     if ((content->Gruppe() || istVersteckt) && !Gehoert(*content))
         throw InvalidOperationException(
             Verbinde(u"„", content->Title(), u"“ steht in einem anderen Andock-Bereich."));
-    if (istVersteckt)
-        return rand_.FahreAus(static_cast<DockPane&>(*content));
-    if (!content->Gruppe()) {
-        const Ref<DockTabGroup> davor = content->VorigeGruppe();
-        PlatzFuer(*content, side)->Contents.Add(content);
-        if (davor && !davor->IsDocumentGroup())
-            RaeumeAuf(davor); // its place is elsewhere now
-    }
-    if (auto* gruppe = content->Gruppe())
-        gruppe->SetSelectedContent(content);
-    SetActiveContent(content);
+    BaueUm([&] {
+        if (istVersteckt)
+            return rand_.FahreAus(static_cast<DockPane&>(*content));
+        if (!content->Gruppe()) {
+            const Ref<DockTabGroup> davor = content->VorigeGruppe();
+            PlatzFuer(*content, side)->Contents.Add(content);
+            if (davor && !davor->IsDocumentGroup())
+                RaeumeAuf(davor); // its place is elsewhere now
+        }
+        if (auto* gruppe = content->Gruppe())
+            gruppe->SetSelectedContent(content);
+        SetActiveContent(content);
+    });
 }
 
 namespace {
@@ -228,25 +229,26 @@ void DockManager::MoveTo(const Ref<DockContent>& content, DockTabGroup* gruppe, 
     if (quelle && gruppe == quelle.get() && (!side || quelle->Contents.Count() < 2))
         return;
 
-    SignalArgs::Bereich bereich;
-    const bool fokus = content->HatTastatur();
-    Ref<DockTabGroup> ziel = gruppe;
-    if (side) {
-        ziel = gruppe ? NeueGruppe(dokument) : GruppeAmRand(*this, dokument, *side);
-        if (gruppe)
-            Neben(*gruppe, ziel, *side);
-    }
-    if (quelle)
-        quelle->Contents.Remove(content.get());
-    else
-        rand_.Entlasse(static_cast<DockPane&>(*content));
-    ziel->Contents.Add(content);
-    ziel->SetSelectedContent(content);
-    RaeumeAuf(quelle);
-    RaeumeAuf(davor);
-    SetActiveContent(content);
-    if (fokus)
-        content->NimmTastatur();
+    BaueUm([&] {
+        const bool fokus = content->HatTastatur();
+        Ref<DockTabGroup> ziel = gruppe;
+        if (side) {
+            ziel = gruppe ? NeueGruppe(dokument) : GruppeAmRand(*this, dokument, *side);
+            if (gruppe)
+                Neben(*gruppe, ziel, *side);
+        }
+        if (quelle)
+            quelle->Contents.Remove(content.get());
+        else
+            rand_.Entlasse(static_cast<DockPane&>(*content));
+        ziel->Contents.Add(content);
+        ziel->SetSelectedContent(content);
+        RaeumeAuf(quelle);
+        RaeumeAuf(davor);
+        SetActiveContent(content);
+        if (fokus)
+            content->NimmTastatur();
+    });
 }
 
 /// A content has left a group, which has selected another one already.
@@ -282,7 +284,7 @@ void DockManager::AktivGeaendert() {
     } else if (aktiver && aktiver->VerstecktIn() == this) {
         rand_.FahreAus(static_cast<DockPane&>(*aktiver));
     }
-    ActiveContentChanged(*this);
+    BaueUm([&] { meldetAktiven_ = true; });
 }
 
 void DockManager::WurzelGeaendert() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "basis/fehler/Solange.h"
 #include "ui/controls/andocken/DockDropTarget.h"
 #include "ui/controls/andocken/DockNavigator.h"
 #include "ui/controls/andocken/DockRand.h"
@@ -11,11 +12,13 @@
 namespace Tervan::UI::Controls {
 
 class Border;
+class DockAufbau;
 class DockFloatingWindow;
 class DockSchwebeEbene;
 class DockSplitPanel;
 class DockTrennerEbene;
 class Window;
+struct DockAnordnung;
 
 enum class DockFloatingWindowMode : uint8_t {
     Inline, // over the layout
@@ -122,6 +125,17 @@ public:
     void VerstecktGeschlossen(DockContent& inhalt);
     void BeginneZiehen(DockContent& inhalt, Eingabe::PointerEventArgs& e) { zug_.Beginne(inhalt, e); }
     void AktivGeaendert();
+    /// Runs a step that changes the layout. Handlers of ActiveContentChanged run after it: they may change
+    /// the layout, too.
+    template <typename F>
+    void BaueUm(F&& schritt) {
+        SignalArgs::Bereich bereich;
+        Endlich([&] { Solange(baut_, schritt); },
+                [&] {
+                    if (!baut_ && std::exchange(meldetAktiven_, false))
+                        ActiveContentChanged(*this);
+                });
+    }
     /// Whether the keyboard focus is in there.
     static bool HatFokus(const UIElement& bereich);
     /// Also for floating windows, whose events don't come by here.
@@ -172,6 +186,7 @@ private:
     void RaeumeAuf(const Ref<DockTabGroup>& gruppe);
     void MerkePlatz(const std::u16string& id, DockTabGroup* gruppe);
     void BaueAb();
+    void Ordne(const DockAnordnung& plan, DockAufbau& aufbau, std::vector<std::u16string>& meldungen);
 
     // The tree
     void LoeseWurzel();
@@ -205,6 +220,7 @@ private:
     Ref<DockSchwebeEbene> schwebeebene_;
     Ref<DockZielEbene> ziele_;
     bool wirdUmgebaut_ = false; // the root is missing only for a moment
+    bool baut_ = false, meldetAktiven_ = false;
 };
 
 } // namespace Tervan::UI::Controls

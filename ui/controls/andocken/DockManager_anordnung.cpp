@@ -225,6 +225,12 @@ DockManager::LoadLayout(std::string_view json,
     DockAufbau aufbau(*this, meldungen);
     aufbau.Loese(plan.Ids(), inhalt);
 
+    BaueUm([&] { Ordne(plan, aufbau, meldungen); });
+    return {true, std::move(meldungen)};
+}
+
+void DockManager::Ordne(const DockAnordnung& plan, DockAufbau& aufbau,
+                        std::vector<std::u16string>& meldungen) {
     BaueAb();
     if (plan.Wurzel)
         SetRoot(aufbau.Baue(*plan.Wurzel));
@@ -293,7 +299,6 @@ DockManager::LoadLayout(std::string_view json,
         aktiver = dokumente->SelectedContent();
     if (aktiver)
         SetActiveContent(aktiver);
-    return {true, std::move(meldungen)};
 }
 
 /// Contents are neither closed nor told: they may come back with the next layout.

@@ -13,7 +13,6 @@ DockFloatingWindow& DockManager::Float(const Ref<DockContent>& content, std::opt
         throw ArgumentNullException(u"content");
     PruefeZugriff();
     PruefeGehoert(*content);
-    SignalArgs::Bereich bereich;
     const Ref<DockTabGroup> quelle = content->Gruppe();
     const bool fokus = content->HatTastatur();
     if (!bounds || !bounds->IstEndlich()) {
@@ -21,20 +20,22 @@ DockFloatingWindow& DockManager::Float(const Ref<DockContent>& content, std::opt
         bounds = {(ActualWidth() - lage.Width) / 2, (ActualHeight() - lage.Height) / 2, lage.Width,
                   lage.Height};
     }
-    if (quelle)
-        quelle->Contents.Remove(content.get());
-    else
-        rand_.Entlasse(static_cast<DockPane&>(*content));
     bounds->Width = std::max(bounds->Width, KleinsteSchwebegroesse.Width);
     bounds->Height = std::max(bounds->Height, KleinsteSchwebegroesse.Height);
     auto fenster = Neu<DockFloatingWindow>(*this, NeueGruppe(Als<DockDocument>(content)), *bounds);
-    fenster_.push_back(fenster);
-    fenster->Gruppe().Contents.Add(content);
-    ZeigeFenster(*fenster);
-    RaeumeAuf(quelle);
-    SetActiveContent(content);
-    if (fokus)
-        content->NimmTastatur();
+    BaueUm([&] {
+        if (quelle)
+            quelle->Contents.Remove(content.get());
+        else
+            rand_.Entlasse(static_cast<DockPane&>(*content));
+        fenster_.push_back(fenster);
+        fenster->Gruppe().Contents.Add(content);
+        ZeigeFenster(*fenster);
+        RaeumeAuf(quelle);
+        SetActiveContent(content);
+        if (fokus)
+            content->NimmTastatur();
+    });
     return *fenster;
 }
 
@@ -62,25 +63,26 @@ void DockManager::Redock(DockFloatingWindow* fenster) {
     PruefeZugriff();
     if (std::find(fenster_.begin(), fenster_.end(), fenster) == fenster_.end())
         throw InvalidOperationException(u"Das Fenster gehört nicht zu diesem Andock-Bereich.");
-    SignalArgs::Bereich bereich;
-    const Ref<DockTabGroup> gruppe = &fenster->Gruppe();
-    const Ref<DockContent> gewaehlter = gruppe->SelectedContent();
-    const bool fokus = HatFokus(*fenster);
-    for (const auto& inhalt : gruppe->Contents.Stand()) {
-        const bool dokument = Als<DockDocument>(inhalt);
-        auto* frueher = inhalt->VorigeGruppe();
-        if (IstImBaum(frueher) && (!dokument || frueher->IsDocumentGroup()))
-            MoveTo(inhalt, frueher);
-        else if (dokument)
-            MoveTo(inhalt, DokumentbereichImBaum().get());
-        else
-            MoveTo(inhalt, nullptr, Dock::Left);
-    }
-    if (!gewaehlter || !Gehoert(*gewaehlter))
-        return;
-    SetActiveContent(gewaehlter);
-    if (fokus)
-        gewaehlter->NimmTastatur();
+    BaueUm([&] {
+        const Ref<DockTabGroup> gruppe = &fenster->Gruppe();
+        const Ref<DockContent> gewaehlter = gruppe->SelectedContent();
+        const bool fokus = HatFokus(*fenster);
+        for (const auto& inhalt : gruppe->Contents.Stand()) {
+            const bool dokument = Als<DockDocument>(inhalt);
+            auto* frueher = inhalt->VorigeGruppe();
+            if (IstImBaum(frueher) && (!dokument || frueher->IsDocumentGroup()))
+                MoveTo(inhalt, frueher);
+            else if (dokument)
+                MoveTo(inhalt, DokumentbereichImBaum().get());
+            else
+                MoveTo(inhalt, nullptr, Dock::Left);
+        }
+        if (!gewaehlter || !Gehoert(*gewaehlter))
+            return;
+        SetActiveContent(gewaehlter);
+        if (fokus)
+            gewaehlter->NimmTastatur();
+    });
 }
 
 void DockManager::NachVorn(DockFloatingWindow& fenster) {

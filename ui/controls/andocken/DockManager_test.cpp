@@ -56,6 +56,25 @@ TEST_F(Dockprobe, ZeigtInhalteWoSieHingehoeren) {
     EXPECT_EQ(manager->Find(u"B"), nullptr);
 }
 
+TEST_F(Dockprobe, WerVomAktivenInhaltHoertDarfUmbauen) {
+    const auto a = Pane(u"a");
+    const auto d = Dokument(u"d");
+    manager->Show(a);
+    manager->Show(d);
+    const std::string text = manager->SaveLayout(), vorher = Anordnung();
+    manager->ActiveContentChanged += [&](DockManager& m) {
+        if (!m.ActiveContent())
+            m.Show(a);
+    };
+    manager->LoadLayout(text, [&](const std::u16string& id) {
+        return id == u"a" ? Ref<DockContent>(a) : Ref<DockContent>(d);
+    });
+    EXPECT_EQ(Anordnung(), vorher);
+    EXPECT_TRUE(d->Close());
+    manager->AutoHide(a->Gruppe());
+    EXPECT_TRUE(!a->Gruppe() && a->VerstecktIn()) << "it stands in one place";
+}
+
 TEST_F(Dockprobe, DocktNebenAnderemAn) {
     auto teilung = Neu<DockSplitPanel>();
     teilung->FuegeHinzu(Text(u"Karte"));

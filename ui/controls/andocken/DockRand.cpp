@@ -30,8 +30,7 @@ void DockManager::AutoHide(DockTabGroup* gruppe) {
     const auto gruppen = Groups();
     if (std::find(gruppen.begin(), gruppen.end(), gruppe) == gruppen.end())
         throw InvalidOperationException(u"Die Gruppe steht nicht in diesem Andock-Bereich.");
-    SignalArgs::Bereich bereich;
-    rand_.Verstecke(*gruppe);
+    BaueUm([&] { rand_.Verstecke(*gruppe); });
 }
 
 void DockManager::Restore(DockPane* pane) {
@@ -40,8 +39,7 @@ void DockManager::Restore(DockPane* pane) {
     PruefeZugriff();
     if (!rand_.VersteckVon(*pane))
         throw InvalidOperationException(Verbinde(u"„", pane->Title(), u"“ ist nicht ausgeblendet."));
-    SignalArgs::Bereich bereich;
-    rand_.StelleWiederHer(*pane);
+    BaueUm([&] { rand_.StelleWiederHer(*pane); });
 }
 
 void DockManager::VerstecktGeschlossen(DockContent& inhalt) {
@@ -98,8 +96,12 @@ void DockRand::Nimm(Versteck versteck) {
 }
 
 void DockRand::StelleWiederHer(DockPane& pane) {
-    if (ausgefahrene_ && VersteckVon(*ausgefahrene_) == VersteckVon(pane))
+    Ref<DockPane> benutzte; // who types there goes on in it
+    if (ausgefahrene_ && VersteckVon(*ausgefahrene_) == VersteckVon(pane)) {
+        if (DockManager::HatFokus(*ausklapper_))
+            benutzte = ausgefahrene_;
         FahreEin();
+    }
     auto* ort = VersteckVon(pane);
     if (!ort)
         return;
@@ -119,7 +121,9 @@ void DockRand::StelleWiederHer(DockPane& pane) {
     if (const auto gezeigte = versteck.Gezeigte.Hole(); gezeigte && ziel->Contents.Contains(gezeigte.get()))
         ziel->SetSelectedContent(gezeigte);
     BaueLeisten();
-    if (manager_.ActiveContent())
+    if (benutzte)
+        ziel->Betritt(*benutzte);
+    else if (manager_.ActiveContent())
         manager_.AktivGeaendert();
 }
 

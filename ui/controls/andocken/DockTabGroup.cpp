@@ -78,6 +78,12 @@ void DockTabGroup::OnApplyTemplate() {
     klick(u"PART_TitelSchliessen", &DockTabGroup::TitelSchliessen);
     klick(u"PART_TitelAnheften", &DockTabGroup::PinGeklickt);
     klick(u"PART_Ueberlauf", &DockTabGroup::UeberlaufGeklickt);
+    // What stays leaves the last template.
+    if (reiter_)
+        reiter_->Children.Clear();
+    const auto* gewaehlter = SelectedContent();
+    if (auto* platz = gewaehlter ? Als<Border>(gewaehlter->VisualParent()) : nullptr)
+        platz->SetChild(nullptr);
     reiter_ = GetTemplateChild<DockTabStrip>(u"PART_Reiter");
     if (reiter_) {
         reiter_->UeberlaufGeaendert = {this, &DockTabGroup::ZeigeUeberlauf};
