@@ -356,20 +356,20 @@ void ColorView::ReiterGewechselt(UIElement& reiter, SelectionChangedEventArgs& e
         Verteile();
 }
 
-void ColorView::HexVerlassen(UIElement&, RoutedEventArgs&) { LiesHex(); }
-void ColorView::HexEingegeben(UIElement&, EingabeaktionEventArgs& e) {
-    LiesHex();
+void ColorView::HexVerlassen(UIElement& feld, RoutedEventArgs&) { LiesHex(static_cast<TextBox&>(feld)); }
+void ColorView::HexEingegeben(UIElement& feld, EingabeaktionEventArgs& e) {
+    LiesHex(static_cast<TextBox&>(feld));
     e.Handled = true;
 }
 
-void ColorView::LiesHex() {
-    auto* feld = GetTemplateChild<TextBox>(u"PART_Hex");
-    std::u16string text(Trimme(feld->Text()));
+/// The field may be one of a template that is going.
+void ColorView::LiesHex(TextBox& feld) {
+    std::u16string text(Trimme(feld.Text()));
     if (!text.empty() && !text.starts_with(u'#'))
         text.insert(0, u"#");
     const auto farbe = text.size() <= 9 ? Media::Color::TryParse(text) : std::nullopt;
     if (!farbe)
-        return Bindung::Validation::Setze(*feld, Standardtexte::Text(Standardtext::FarbeUnlesbar));
+        return Bindung::Validation::Setze(feld, Standardtexte::Text(Standardtext::FarbeUnlesbar));
     if (*farbe == Color())
         return Verteile(); // nobody has changed it, and its hue is finer than the text
     Uebernimm(*farbe, Farbrechnung::Mitgenommen(*farbe, HsvColor()));

@@ -13,6 +13,7 @@ namespace Tervan::UI::Controls {
 class ColorSlider;
 class EingabeaktionEventArgs;
 class RangeBase;
+class TextBox;
 struct WertGeaendertArgs;
 enum class Standardtext : uint8_t;
 
@@ -111,7 +112,7 @@ private:
     void ReiterGewechselt(UIElement&, SelectionChangedEventArgs& e);
     void HexEingegeben(UIElement&, EingabeaktionEventArgs& e);
     void HexVerlassen(UIElement&, RoutedEventArgs& e);
-    void LiesHex();
+    void LiesHex(TextBox& feld);
     void PipetteGeklickt(UIElement&, RoutedEventArgs& e);
 
     std::vector<Media::Color> palette_;
