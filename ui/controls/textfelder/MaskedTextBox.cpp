@@ -72,12 +72,14 @@ void MaskedTextBox::Baue() {
         const auto& kultur = Kultur().empty() ? Tervan::Kultur::Invariant() : Tervan::Kultur::Fuer(Kultur());
         maske_ = Maske::Lies(Mask(), kultur, {PromptChar(), AllowPromptAsInput(), AsciiOnly()});
         UebernimmRegeln();
+        maske_->Regel.Ueberspringe = SkipLiterals() && !hatte; // what was typed has no signs of the mask
         if (!eingabe.empty() && !maske_->FuegeEin(eingabe, 0)) {
             int32_t ort = 0;
             for (char16_t zeichen : eingabe)
                 if (const auto ergebnis = maske_->FuegeEin({&zeichen, 1}, ort))
                     ort = ergebnis.Ort + 1;
         }
+        UebernimmRegeln();
         GrenzenGeaendert();
         Zeige(caret);
     }
@@ -213,6 +215,17 @@ void MaskedTextBox::FuegeEin(std::u16string_view text, int32_t von, int32_t laen
 void MaskedTextBox::UebernimmText(std::u16string_view text) {
     if (!maske_)
         return SetzeTextVonAussen(text);
+    if (!text.empty() && !(Teile(TextMaskFormat()) & Maske::MitMaske)) {
+        // As Text gives it: a character that a sign of the mask has, too, is none.
+        Maske neue = *maske_;
+        neue.Leere();
+        neue.Regel.Ueberspringe = false;
+        if (const auto ergebnis = neue.FuegeEin(text, 0)) {
+            maske_ = std::move(neue);
+            UebernimmRegeln();
+            return Zeige(ergebnis.Ort + 1);
+        }
+    }
     if (!text.empty())
         return FuegeEin(text, 0, maske_->Laenge());
     maske_->Leere();

@@ -86,6 +86,11 @@ TEST(MaskedTextBox, ZwischenablageUndText) {
 
     probe.Feld->SetMask(u"");
     EXPECT_EQ(probe.Feld->Text(), u"24.12.2026");
+
+    probe.Feld->SetMask(u"\\978-0-00");
+    probe.Feld->SetText(u"912");
+    probe.Feld->SetPromptChar(u'.');
+    EXPECT_EQ(probe.Feld->Text(), u"912") << "the first digit is none of the mask's";
     EXPECT_THROW(probe.Feld->SetMask(std::u16string(257, u'0')), ArgumentException);
     EXPECT_THROW(probe.Feld->SetMask(u"kein Platz?\\"), ArgumentException);
 }

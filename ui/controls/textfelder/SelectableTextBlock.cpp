@@ -94,6 +94,7 @@ void SelectableTextBlock::RichteKlasseEin() {
 
 void SelectableTextBlock::Aufbau() {
     TextBlock::Aufbau();
+    HoereMit();
     kopieren_ = Neu<MenuItem>();
     kopieren_->AddHandler(MenuItem::ClickEvent, {this, &SelectableTextBlock::KopierenGewaehlt});
     alles_ = Neu<MenuItem>();
@@ -178,6 +179,12 @@ void SelectableTextBlock::PruefeText() {
     Waehle(SelectionStart(), SelectionEnd());
 }
 
+void SelectableTextBlock::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
+    TextBlock::EigenschaftGeaendert(eigenschaft);
+    if (&eigenschaft == &TextProperty)
+        PruefeText();
+}
+
 bool SelectableTextBlock::Copy() {
     if (!CanCopy())
         return false;
@@ -188,6 +195,8 @@ bool SelectableTextBlock::Copy() {
         return false;
     PruefeText();
     const auto [von, bis] = Bereich();
+    if (von == bis)
+        return false;
     try {
         return eingabe->Zwischenablage->SchreibeText(
             std::u16string_view(text_).substr(size_t(von), size_t(bis - von)));

@@ -43,6 +43,7 @@ protected:
     Size MeasureOverride(Size verfuegbar) override;
     Size ArrangeOverride(Size endgueltig) override;
     void OnRender(Media::DrawingContext& zeichnung) override;
+    void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;
     UI::Eingabe::Cursor* StandardCursor() const override;
     Ref<UI::Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 

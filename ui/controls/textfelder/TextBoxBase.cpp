@@ -3,6 +3,7 @@
 #include "basis/fehler/Solange.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/textfelder/TextAnsicht.h"
+#include "ui/core/Fensterwurzel.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/dienste/Datei.h"
@@ -60,6 +61,18 @@ const RoutedEvent<RoutedEventArgs> TextBoxBase::SelectionChangedEvent{Klasse(), 
 const RoutedEvent<EingabeaktionEventArgs> TextBoxBase::EingabeaktionAusgeloestEvent{
     Klasse(), u"EingabeaktionAusgeloest", RoutingStrategy::Bubble};
 
+/// Where Tab types, it leads out with Ctrl, unless somebody around the field has another use for that.
+static void GeheHinaus(Fensterwurzel& fenster, Eingabe::KeyEventArgs& e) {
+    using enum Eingabe::ModifierKeys;
+    const auto* feld = Als<TextBoxBase>(e.Source);
+    const bool zurueck = e.Modifikatoren == (Control | Shift);
+    if (e.Key != Eingabe::Key::Tab || !feld || !feld->AcceptsTab() ||
+        (e.Modifikatoren != Control && !zurueck))
+        return;
+    if (auto* eingabe = Eingabe::EingabeVerwaltung::Von(fenster))
+        e.Handled = eingabe->BewegeFokus(zurueck, true);
+}
+
 void TextBoxBase::RichteKlasseEin() {
     Themes::Fluent::Gestalte<Aussehen>(Klasse());
     FocusableProperty.OverrideMetadata(Klasse(), true);
@@ -72,6 +85,7 @@ void TextBoxBase::RichteKlasseEin() {
     PointerCaptureLostEvent.RegisterClassHandler(Klasse(), &TextBoxBase::FangVerloren);
     GotFocusEvent.RegisterClassHandler(Klasse(), &TextBoxBase::BeiFokus);
     LostFocusEvent.RegisterClassHandler(Klasse(), &TextBoxBase::BeiFokus);
+    KeyDownEvent.RegisterClassHandler(Fensterwurzel::Klasse(), GeheHinaus);
 }
 
 void TextBoxBase::Aufbau() {
