@@ -1,5 +1,6 @@
 #include "ui/controls/kalender/Calendar.h"
 
+#include "basis/fehler/Solange.h"
 #include "basis/text/Text.h"
 #include "basis/zahlen/Ortszeit.h"
 #include "basis/zahlen/Zahl.h"
@@ -241,7 +242,7 @@ void Calendar::BaueBloecke() {
     }
     const int32_t anzahl = raster ? spalten_ * zeilen_ : 1;
     for (int32_t i = 0; i < anzahl; i++)
-        bloecke_.push_back(std::make_unique<Monatsblock>());
+        bloecke_.push_back(std::make_shared<Monatsblock>());
     const Thickness abstand = anzahl > 1 ? Thickness{6, 6, 6, 6} : Thickness{};
     if (auto* erster = GetTemplateChild<FrameworkElement>(u"PART_Monat"))
         erster->SetMargin(abstand);
@@ -308,11 +309,26 @@ void Calendar::BaueKnoepfe() {
 
 // Filling -----------------------------------------------------------------------------------------
 
+/// The focus leaves a cell that is hidden meanwhile. It gets its place at the end, and what handlers ask for
+/// until then comes next.
 void Calendar::Aktualisiere() {
-    if (bloecke_.empty())
+    offen_ = true;
+    if (bloecke_.empty() || fuellt_)
         return;
-    const bool hatteFokus = HatFokus(), monat = DisplayMode() == CalendarMode::Month;
+    const bool hatteFokus = HatFokus();
+    Solange(fuellt_, [&] {
+        while (std::exchange(offen_, false))
+            Fuelle();
+    });
+    if (hatteFokus)
+        GibFokus();
+    Automation::AutomationBeobachtung::Geaendert(this, Automation::Anlass::Aufbau);
+}
+
+void Calendar::Fuelle() {
+    const bool monat = DisplayMode() == CalendarMode::Month;
     heute_ = Heute();
+    sperreScheitert_ = false;
     for (int32_t i = 0; i < Anzahl(); i++) {
         if (auto* gitter = bloecke_[size_t(i)]->Gitter.get())
             gitter->SetVisibility(WennSichtbar(monat, Visibility::Hidden));
@@ -326,9 +342,6 @@ void Calendar::Aktualisiere() {
     StelleTitelleisten();
     StelleHeute();
     StelleFokusziel();
-    if (hatteFokus)
-        GibFokus();
-    Automation::AutomationBeobachtung::Geaendert(this, Automation::Anlass::Aufbau);
 }
 
 void Calendar::SchreibeKoepfe(Monatsblock& block) {
@@ -357,7 +370,8 @@ void Calendar::SchreibeKoepfe(Monatsblock& block) {
 }
 
 void Calendar::FuelleBlock(int32_t index) {
-    Monatsblock& block = *bloecke_[size_t(index)];
+    const auto halt = bloecke_[size_t(index)];
+    Monatsblock& block = *halt;
     const auto format = GeltendesFormat();
     const auto erster = DateTime(DisplayDate().Jahr(), DisplayDate().Monat(), 1).PlusMonate(index);
     block.Raster.reset();
@@ -380,8 +394,8 @@ void Calendar::FuelleBlock(int32_t index) {
             knopf->SetIsSelected(gewaehlte_->Contains(*tag));
             knopf->SetIsInactive(fremd);
             knopf->SetIsBlackedOut(IstTagGesperrt(*tag));
-            knopf->SetIsHighlighted(zug_ && zug_->Von != zug_->Bis &&
-                                    *tag >= std::min(zug_->Von, zug_->Bis) &&
+            knopf->SetIsHighlighted(SelectionMode() != CalendarSelectionMode::None && zug_ &&
+                                    zug_->Von != zug_->Bis && *tag >= std::min(zug_->Von, zug_->Bis) &&
                                     *tag <= std::max(zug_->Von, zug_->Bis));
             knopf->SetIsBolded(IstFett(*tag));
         }
@@ -403,7 +417,7 @@ void Calendar::FuelleKnoepfe() {
     const auto format = GeltendesFormat();
     const int32_t jahr = DisplayDate().Jahr();
     const bool monate = DisplayMode() == CalendarMode::Year;
-    for (const auto& knopf : knoepfe_) {
+    for (const auto& knopf : std::vector(knoepfe_)) {
         std::optional<DateTime> von;
         if (monate)
             von = DateTime(jahr, knopf->Zelle + 1, 1);
@@ -425,7 +439,8 @@ void Calendar::FuelleKnoepfe() {
 void Calendar::StelleTitelleisten() {
     const bool monat = DisplayMode() == CalendarMode::Month;
     for (int32_t i = 0; i < Anzahl(); i++) {
-        const Monatsblock& block = *bloecke_[size_t(i)];
+        const auto halt = bloecke_[size_t(i)];
+        const Monatsblock& block = *halt;
         auto zeige = [&](const Ref<Kalenderknopf>& knopf, bool sichtbar, int32_t richtung) {
             if (!knopf)
                 return;

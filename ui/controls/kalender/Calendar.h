@@ -149,6 +149,7 @@ private:
     void BaueBloecke();
     void BaueBlock(const Control& vorlage, int32_t block);
     void BaueKnoepfe();
+    void Fuelle();
     void FuelleBlock(int32_t block);
     void FuelleKnoepfe();
     void SchreibeKoepfe(Monatsblock& block);
@@ -195,11 +196,13 @@ private:
     const Ref<SelectedDatesCollection> gewaehlte_;
     const Ref<CalendarBlackoutDatesCollection> sperren_;
     Sperre gesperrt_;
-    bool folgtAuswahl_ = false; // SelectedDate does
+    mutable bool sperreScheitert_ = false; // said once for all days that are shown
+    bool folgtAuswahl_ = false;            // SelectedDate does
 
-    std::vector<std::unique_ptr<Monatsblock>> bloecke_; // at least one once there is a template
+    std::vector<std::shared_ptr<Monatsblock>> bloecke_; // at least one once there is a template
     std::vector<Ref<CalendarButton>> knoepfe_;          // months or years
     int32_t spalten_ = 1, zeilen_ = 1;
+    bool fuellt_ = false, offen_ = false; // what is shown is being filled, and has to be
     Ref<DispatcherTimer> mitternacht_;
     DateTime heute_; // as shown
 

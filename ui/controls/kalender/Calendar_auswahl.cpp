@@ -109,8 +109,16 @@ void Calendar::SetIstGesperrt(Sperre gesperrt) {
 }
 
 bool Calendar::IstTagGesperrt(DateTime tag) const {
-    return sperren_->Contains(tag) ||
-           (gesperrt_ && Anwendung::Versuche([&] { return gesperrt_(tag); }, false));
+    if (sperren_->Contains(tag) || !gesperrt_ || sperreScheitert_)
+        return sperren_->Contains(tag);
+    sperreScheitert_ = true;
+    return Anwendung::Versuche(
+        [&] {
+            const bool gesperrt = gesperrt_(tag);
+            sperreScheitert_ = false;
+            return gesperrt;
+        },
+        false);
 }
 
 bool Calendar::HatGesperrte(DateTime von, DateTime bis) const {
@@ -226,6 +234,8 @@ void Calendar::GibFokus() {
 }
 
 void Calendar::BeimFokus(RoutedEventArgs& e) {
+    if (fuellt_)
+        return;
     if (e.Source == this)
         return GibFokus();
     if (auto* tag = Als<CalendarDayButton>(e.Source); tag && tag->Datum() && *tag->Datum() != fokustag_) {
@@ -362,9 +372,11 @@ void Calendar::TasteImRaster(Eingabe::KeyEventArgs& e) {
         return;
     }
     e.Handled = true;
-    const auto ziel = tag.PlusMonate(weite);
+    auto ziel = tag.PlusMonate(weite);
     if (!ziel)
         return;
+    if (!jahr && (e.Key == Key::Home || e.Key == Key::End))
+        ziel = DateTime(ziel->Jahr(), 1, 1);
     const DateTime von(ziel->Jahr(), jahr ? ziel->Monat() : 1, 1);
     const DateTime bis = von.PlusMonate(schritt).value_or(DateTime::Max());
     if (LiegtImBereich(von, bis.PlusTage(-1).value_or(bis)))

@@ -95,6 +95,19 @@ TEST_F(CalendarTest, GehtMitTasten) {
     EXPECT_EQ(Fokus().Monat(), 12);
 }
 
+TEST_F(CalendarTest, BehaeltDenTagWennDieSeiteWechselt) {
+    kalender->SetzeMonate(2, 1);
+    kalender->FokussiereTag(DateTime(2026, 9, 3));
+    fenster->Taste(Key::PageDown);
+    fenster->Taste(Key::PageDown);
+    EXPECT_EQ(Fokus(), DateTime(2026, 11, 3));
+    kalender->AddHandler(UIElement::LostFocusEvent,
+                         [&](UIElement&, RoutedEventArgs&) { kalender->SetzeMonate(1, 1); });
+    fenster->Taste(Key::PageDown);
+    EXPECT_EQ(Titel(), "Dezember 2026");
+    EXPECT_EQ(Fokus(), DateTime(2026, 12, 3));
+}
+
 TEST_F(CalendarTest, EndetMitDemKalender) {
     kalender->FokussiereTag(DateTime::Min());
     fenster->Bilder();

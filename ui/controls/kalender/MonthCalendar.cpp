@@ -61,6 +61,12 @@ void MonthCalendar::SetSelectionMode(CalendarSelectionMode modus) {
             u"Ein MonthCalendar wählt immer einen zusammenhängenden Bereich (SelectionMode = SingleRange).");
 }
 
+void MonthCalendar::SetMaxSelectionCount(int32_t zahl) {
+    if (zahl <= 0)
+        throw ArgumentOutOfRangeException(u"value", u"Mindestens ein Tag.");
+    SetValue(MaxSelectionCountProperty, zahl);
+}
+
 void MonthCalendar::PruefeTag(DateTime tag, const char16_t* parameter) const {
     const auto format = GeltendesFormat();
     auto text = [&](DateTime d) { return format->Formatiere(d, (*format)->KurzesDatum); };
@@ -150,7 +156,8 @@ void MonthCalendar::SetMaxDate(DateTime tag) {
 void MonthCalendar::BereichGeaendert() {
     const DateTime von = std::clamp(SelectionStart(), MinDate(), MaxDate());
     const DateTime bis = std::clamp(SelectionEnd(), MinDate(), MaxDate());
-    Nimm(von, bis);
+    if (SelectedDates().Count())
+        Nimm(von, bis);
     SetDisplayDateStart(MinDate());
     SetDisplayDateEnd(MaxDate());
     ZeigeDatum(von, false);

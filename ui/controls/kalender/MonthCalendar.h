@@ -34,7 +34,9 @@ public:
     void SetSelectionRange(const Controls::SelectionRange& bereich) {
         SetSelectionRange(bereich.Start, bereich.End);
     }
-    TERVAN_EIGENSCHAFT(int32_t, MaxSelectionCount)
+    static const TervanProperty<int32_t> MaxSelectionCountProperty;
+    int32_t MaxSelectionCount() const { return GetValue(MaxSelectionCountProperty); }
+    void SetMaxSelectionCount(int32_t zahl);
     /// Any other mode fails.
     void SetSelectionMode(CalendarSelectionMode modus);
 

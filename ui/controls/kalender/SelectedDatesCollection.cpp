@@ -2,6 +2,7 @@
 
 #include "basis/zahlen/Zahl.h"
 #include "ui/controls/kalender/CalendarBlackoutDatesCollection.h"
+#include "ui/core/SignalArgs.h"
 
 namespace Tervan::UI::Controls {
 
@@ -133,7 +134,9 @@ void SelectedDatesCollection::Melde(const Tage& weg, const Tage& dazu) {
             const Tage weg = std::exchange(weg_, {}), dazu = std::exchange(dazu_, {});
             if (weg.empty() && dazu.empty())
                 return false;
-            Geaendert(weg, dazu);
+            Sammler fehler;
+            SignalArgs::RufeAlle(fehler, Geaendert, weg, dazu);
+            SignalArgs::Wirf(fehler);
             return true;
         },
         [this] { return !std::exchange(weg_, {}).empty() + !std::exchange(dazu_, {}).empty() > 0; },
