@@ -64,7 +64,8 @@ TERVAN_DEFINIERE(
     .Changed = &DatePicker::FormatGeaendert,
     .Validate = [](DatePickerFormat format) { return format <= DatePickerFormat::Custom; });
 TERVAN_DEFINIERE(DatePicker, CustomDateFormatProperty, .Changed = &DatePicker::FormatGeaendert);
-TERVAN_DEFINIERE(DatePicker, PlaceholderTextProperty);
+TERVAN_DEFINIERE(DatePicker, PlaceholderTextProperty, .Changed = &DatePicker::Beschrifte);
+TERVAN_DEFINIERE(DatePicker, PlatzhalterAnzeigePropertyKey);
 
 void DatePicker::RichteKlasseEin() {
     Themes::Fluent::Gestalte<Aussehen>(Klasse());
@@ -76,6 +77,7 @@ void DatePicker::RichteKlasseEin() {
 void DatePicker::Aufbau() {
     Datumsfeld::Aufbau();
     sperren_->Geaendert += {this, &DatePicker::SperrenGeaendert};
+    Beschrifte();
 }
 
 Ref<Automation::Peers::AutomationPeer> DatePicker::OnCreateAutomationPeer() {
@@ -86,14 +88,17 @@ TextBox* DatePicker::Textfeld() const { return GetTemplateChild<TextBox>(u"PART_
 UIElement* DatePicker::Feld() const { return Textfeld(); }
 std::u16string DatePicker::Knopfname() const { return Standardtexte::Text(Standardtext::KalenderOeffnen); }
 
-std::u16string DatePicker::PlatzhalterAnzeige() const {
-    const std::u16string& eigener = PlaceholderText();
-    return eigener.empty() ? Standardtexte::Text(Standardtext::DatumWaehlen) : eigener;
+void DatePicker::Beschrifte() {
+    Datumsfeld::Beschrifte();
+    const std::u16string eigener = PlaceholderText();
+    SetPlatzhalterAnzeige(eigener.empty() ? Standardtexte::Text(Standardtext::DatumWaehlen) : eigener);
 }
 
 void DatePicker::OnApplyTemplate() {
     GetTemplateChild<TextBox>(u"PART_Text", true);
+    const std::u16string letzter = letzter_;
     Schreibe(Text());
+    letzter_ = letzter; // what is being typed isn't taken yet
     if (auto* feld = Textfeld(); feld && GetValue(Validation::HasErrorProperty))
         Validation::Setze(*feld, GetValue(Validation::FehlerProperty));
     Datumsfeld::OnApplyTemplate();
@@ -174,7 +179,7 @@ void DatePicker::ZeigeDatum() {
 }
 
 void DatePicker::FormatGeaendert() {
-    if (!GetValue(Validation::HasErrorProperty))
+    if (!GetValue(Validation::HasErrorProperty) && !IstNeu())
         ZeigeDatum();
 }
 

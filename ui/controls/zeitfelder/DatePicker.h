@@ -47,7 +47,7 @@ public:
     TERVAN_EIGENSCHAFT(std::u16string, CustomDateFormat)
     TERVAN_EIGENSCHAFT(std::u16string, PlaceholderText)
     /// The own one, or a common text.
-    std::u16string PlatzhalterAnzeige() const;
+    TERVAN_LESBARE_EIGENSCHAFT(std::u16string, PlatzhalterAnzeige)
     /// Takes what was typed, as Enter does.
     void Uebernimm();
     Ereignis<const DatePickerDateValidationErrorEventArgs&> DateValidationError;
@@ -63,6 +63,7 @@ protected:
     UIElement* Feld() const override;
     std::u16string Knopfname() const override;
     void FormatGeaendert() override;
+    void Beschrifte() override;
     void BereiteKlappe() override;
     void Aufgeklappt() override;
     void Zugeklappt() override { CalendarClosed(*this); }

@@ -38,7 +38,13 @@ Ref<Kalenderformat> Datumsfeld::GeltendesFormat() const {
     return eigenes ? eigenes : Kalenderformat::Aktuell();
 }
 
+void Datumsfeld::Beschrifte() {
+    if (knopf_)
+        knopf_->Automation().SetName(Knopfname());
+}
+
 void Datumsfeld::KulturGeaendert() {
+    Beschrifte();
     if (!Kalenderformat())
         FormatGeaendert();
 }
@@ -64,7 +70,7 @@ void Datumsfeld::OnApplyTemplate() {
     popup_ = GetTemplateChild<Popup>(u"PART_Klappe");
     knopf_ = GetTemplateChild<Button>(u"PART_Knopf");
     if (knopf_) {
-        knopf_->Automation().SetName(Knopfname());
+        Beschrifte();
         knopf_->Automation().SetZustand(AutomationZustand::HatPopup, true);
     }
     if (popup_) {

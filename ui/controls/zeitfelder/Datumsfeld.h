@@ -29,6 +29,8 @@ protected:
     /// What the button says to assistive programs.
     virtual std::u16string Knopfname() const = 0;
     virtual void FormatGeaendert() = 0;
+    /// In the language of the controls.
+    virtual void Beschrifte();
     /// Before and after it drops down. Afterwards the focus may go there.
     virtual void BereiteKlappe() {}
     virtual void Aufgeklappt() = 0;

@@ -361,8 +361,9 @@ int32_t Segmentfeld::VollesJahr(int32_t zweistellig) const {
 void Segmentfeld::SchliessePuffer() {
     buchstaben_.clear();
     const int32_t jahr = std::exchange(zahl_, 0), ziffern = std::exchange(ziffern_, 0);
-    if (ziffern && jahr && Segmente::IstJahr(Art(aktiv_)))
-        Tippe(Segmentart::Jahr, ziffern > 2 ? jahr : VollesJahr(jahr));
+    const int32_t voll = ziffern > 2 ? jahr : VollesJahr(jahr);
+    if (ziffern && voll && Segmente::IstJahr(Art(aktiv_)))
+        Tippe(Segmentart::Jahr, voll);
     Zeige();
 }
 

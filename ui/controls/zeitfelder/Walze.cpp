@@ -422,7 +422,8 @@ void Walze::Losgelassen(Eingabe::PointerEventArgs& e) {
         return;
     e.Handled = true;
     fang_.Lasse();
-    const int32_t abstand = GanzInt(std::floor(e.PositionIn(*this).Y / Zeilenhoehe())) - Zeilen() / 2;
+    const double ausDerMitte = e.PositionIn(*this).Y - Kasten().Height / 2; // where the chosen row is
+    const int32_t abstand = GanzInt(std::floor(ausDerMitte / Zeilenhoehe() + 0.5));
     if (!gezogen_ && std::abs(abstand) <= Zeilen() / 2 && Eintrag(abstand))
         Drehe(abstand);
 }
