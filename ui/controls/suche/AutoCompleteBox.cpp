@@ -8,6 +8,7 @@
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/core/Anwendung.h"
+#include "ui/core/Fensterwurzel.h"
 #include "ui/core/Nebenbei.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
@@ -15,6 +16,7 @@
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/text/Standardtexte.h"
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ControlTemplate.h"
@@ -134,6 +136,7 @@ Ref<Popup> AutoCompleteBox::Klappe(VorlagenKontext& kontext, const Ref<Border>& 
     liste->SetBackground(nullptr);
     liste->SetBorderThickness({});
     liste->SetFocusable(false);
+    liste->Automation().SetName(Standardtexte::Text(Standardtext::Vorschlaege));
     kontext.Binde(*liste, MaxHeightProperty, MaxDropDownHeightProperty);
     kontext.Binde(*liste, ItemsControl::ItemTemplateProperty, ItemTemplateProperty);
     rahmen->SetChild(liste);
@@ -503,8 +506,35 @@ void AutoCompleteBox::KlappeGeaendert() {
             Solange(fuelltListe_, [&] { liste->SetSelectedIndex(-1); });
         popup->SetIsOpen(false);
     }
+    FolgeDruck(offen);
     Automation().SetZustand(AutomationZustand::Aufgeklappt, offen);
     (offen ? DropDownOpened : DropDownClosed)(*this);
+}
+
+/// By itself, say because the page around it has gone.
+void AutoCompleteBox::PopupGeschlossen(Popup&) {
+    if (!IsDropDownOpen())
+        return;
+    SetzeKlappe(false);
+    FolgeDruck(false);
+    Automation().SetZustand(AutomationZustand::Aufgeklappt, false);
+    DropDownClosed(*this);
+}
+
+/// The list takes no press away from what lies beside it.
+void AutoCompleteBox::FolgeDruck(bool offen) {
+    const RoutedEventHandler<Eingabe::PointerEventArgs> horcher{this, &AutoCompleteBox::Gedrueckt};
+    if (const Ref<UIElement> vorher = fenster_.Hole())
+        vorher->RemoveHandler(PreviewPointerPressedEvent, horcher);
+    fenster_ = offen ? Fensterwurzel::Von(*this) : nullptr;
+    if (const Ref<UIElement> fenster = fenster_.Hole())
+        fenster->AddHandler(PreviewPointerPressedEvent, horcher, true);
+}
+
+void AutoCompleteBox::Gedrueckt(UIElement&, Eingabe::PointerEventArgs& e) {
+    const auto* popup = Klappe();
+    if (!Enthaelt(e.Source) && !(popup && popup->Child() && popup->Child()->Enthaelt(e.Source)))
+        SetIsDropDownOpen(false);
 }
 
 // Input ---------------------------------------------------------------------------------------------

@@ -115,7 +115,9 @@ private:
     void FeldGeaendert(RoutedEventArgs& e);
     void QuelleGewechselt(IEnumerable* alt, IEnumerable* neu);
     void QuelleGeaendert(IEnumerable&, const NotifyCollectionChangedEventArgs&);
-    void PopupGeschlossen(Popup&) { SetzeKlappe(false); }
+    void PopupGeschlossen(Popup&);
+    void FolgeDruck(bool offen);
+    void Gedrueckt(UIElement&, Eingabe::PointerEventArgs& e);
     void PauseVorbei(DispatcherTimer& pause);
     void LiesElemente();
     void FuelleNeu();
@@ -152,6 +154,7 @@ private:
     Selector* Trefferliste() const;
 
     Ref<DispatcherTimer> pause_;
+    Schwach<UIElement> fenster_; // while the list is open
     std::optional<CancellationTokenSource> lieferung_;
     bool ergaenzt_ = false, oeffnet_ = false; // what is to follow when the suggestions are there
 
