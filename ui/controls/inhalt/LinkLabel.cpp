@@ -26,6 +26,20 @@ TERVAN_DEFINIERE(LinkLabelLink, EnabledProperty, .DefaultValue = true,
 TERVAN_DEFINIERE(LinkLabelLink, VisitedProperty, .Changed = &LinkLabelLink::AussehenGeaendert);
 TERVAN_DEFINIERE(LinkLabelLink, LinkDataProperty);
 
+void LinkLabelLink::SetStart(int32_t start) {
+    if (start < 0)
+        throw ArgumentOutOfRangeException(u"value", u"Der Anfang eines Links darf nicht negativ sein.",
+                                          WertText(start));
+    SetValue(StartProperty, start);
+}
+
+void LinkLabelLink::SetLength(int32_t laenge) {
+    if (laenge < 0)
+        throw ArgumentOutOfRangeException(u"value", u"Die Länge eines Links darf nicht negativ sein.",
+                                          WertText(laenge));
+    SetValue(LengthProperty, laenge);
+}
+
 void LinkLabelLink::Geaendert() {
     if (const Ref<LinkLabel> besitzer = Owner())
         besitzer->BaueNeu();
@@ -36,7 +50,7 @@ void LinkLabelLink::AussehenGeaendert() {
         besitzer->GestalteLinks();
 }
 
-void LinkLabelLinks::Insert(size_t index, const Ref<LinkLabelLink>& link) {
+void LinkLabelLinkCollection::Insert(size_t index, const Ref<LinkLabelLink>& link) {
     besitzer_.PruefeZugriff();
     if (!link)
         throw ArgumentNullException(u"item");
@@ -60,7 +74,7 @@ void LinkLabelLinks::Insert(size_t index, const Ref<LinkLabelLink>& link) {
     besitzer_.BaueNeu();
 }
 
-void LinkLabelLinks::RemoveAt(size_t index) {
+void LinkLabelLinkCollection::RemoveAt(size_t index) {
     if (index >= Count())
         throw ArgumentOutOfRangeException(u"index");
     besitzer_.PruefeZugriff();
@@ -69,9 +83,13 @@ void LinkLabelLinks::RemoveAt(size_t index) {
     besitzer_.BaueNeu();
 }
 
-void LinkLabelLinks::Clear() {
+void LinkLabelLinkCollection::Clear() {
     while (Count())
         RemoveAt(Count() - 1);
+}
+
+std::u16string LinkArea::ToString() const {
+    return Verbinde(u"LinkArea { Start = ", Start, u", Length = ", Length, u", IsEmpty = ", IsEmpty(), u" }");
 }
 
 // The label -----------------------------------------------------------------------------------------
@@ -125,6 +143,11 @@ void LinkLabel::BaueNeu() {
     InvalidateMeasure();
 }
 
+void LinkLabel::OnApplyTemplate() {
+    verweise_.clear(); // they stand in the last one
+    veraltet_ = true;
+}
+
 Size LinkLabel::MeasureOverride(Size verfuegbar) {
     ApplyTemplate();
     if (auto* block = GetTemplateChild<TextBlock>(u"PART_Text"); block && std::exchange(veraltet_, false))
@@ -137,8 +160,11 @@ Ref<Hyperlink> LinkLabel::Verweis(LinkLabelLink& link) {
     verweis->Inlines.Add(Neu<Run>());
     verweis->Click +=
         [label = Schwach<LinkLabel>(this), link = Ref<LinkLabelLink>(&link)](Hyperlink&, RoutedEventArgs&) {
-            if (const Ref<LinkLabel> lebt = label.Hole())
-                lebt->LinkClicked(*lebt, *link);
+            const Ref<LinkLabel> lebt = label.Hole();
+            Sammler fehler;
+            if (lebt)
+                SignalArgs::RufeAlle(fehler, lebt->LinkClicked, *lebt, *link);
+            SignalArgs::Wirf(fehler);
         };
     return verweis;
 }

@@ -13,6 +13,7 @@ struct LinkArea {
     int32_t Start = 0, Length = 0;
     bool IsEmpty() const { return !Start && !Length; }
     TERVAN_VERBUND(LinkArea, Start, Length)
+    std::u16string ToString() const;
 };
 
 /// A part of a label's text that can be clicked.
@@ -22,8 +23,11 @@ class LinkLabelLink final : public TervanObject {
 public:
     TERVAN_EIGENSCHAFT(std::u16string, Name)
     /// Never negative.
-    TERVAN_EIGENSCHAFT(int32_t, Start)
-    TERVAN_EIGENSCHAFT(int32_t, Length)
+    static const TervanProperty<int32_t> StartProperty, LengthProperty;
+    int32_t Start() const { return GetValue(StartProperty); }
+    void SetStart(int32_t start);
+    int32_t Length() const { return GetValue(LengthProperty); }
+    void SetLength(int32_t laenge);
     TERVAN_EIGENSCHAFT(bool, Enabled)
     TERVAN_EIGENSCHAFT(bool, Visited)
     TERVAN_EIGENSCHAFT(Ref<Objekt>, LinkData)
@@ -31,16 +35,16 @@ public:
     Ref<LinkLabel> Owner() const { return besitzer_.Hole(); }
 
 private:
-    friend class LinkLabelLinks;
+    friend class LinkLabelLinkCollection;
     void Geaendert();
     void AussehenGeaendert();
     Schwach<LinkLabel> besitzer_;
 };
 
 /// The links of a label. They never overlap.
-class LinkLabelLinks {
+class LinkLabelLinkCollection {
 public:
-    explicit LinkLabelLinks(LinkLabel& besitzer) : besitzer_(besitzer) {}
+    explicit LinkLabelLinkCollection(LinkLabel& besitzer) : besitzer_(besitzer) {}
 
     size_t Count() const { return links_.size(); }
     LinkLabelLink& operator[](size_t index) const { return *links_[index]; }
@@ -69,7 +73,7 @@ public:
     TERVAN_EIGENSCHAFT(Ref<Media::Brush>, VisitedLinkColor)
     TERVAN_EIGENSCHAFT(Ref<Media::Brush>, DisabledLinkColor)
 
-    LinkLabelLinks Links{*this};
+    LinkLabelLinkCollection Links{*this};
     /// That of the first link; an empty one leaves no link.
     Controls::LinkArea LinkArea() const;
     void SetLinkArea(Controls::LinkArea bereich);
@@ -85,7 +89,7 @@ public:
 
 protected:
     ControlTemplate* StandardVorlage() const override;
-    void OnApplyTemplate() override { veraltet_ = true; }
+    void OnApplyTemplate() override;
     Size MeasureOverride(Size verfuegbar) override;
 
 private:

@@ -94,7 +94,7 @@ Size BoxView::MeasureOverride(Size verfuegbar) {
 }
 
 void BoxView::OnRender(Media::DrawingContext& zeichnung) {
-    const double r = CornerRadius().TopLeft; // radii that are too large are cut to half the side
+    const double r = std::min(CornerRadius().TopLeft, std::min(Kasten().Width, Kasten().Height) / 2);
     zeichnung.DrawRoundedRectangle(Color(), nullptr, Kasten(), r, r);
 }
 

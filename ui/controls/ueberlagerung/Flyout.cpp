@@ -119,10 +119,10 @@ Thickness Randdicke(const FrameworkElement* e) {
 } // namespace
 
 void Flyout::GestalteFlaeche(Border& flaeche, const UIElement& ziel) {
-    static const auto stil = Stil<Border>({{Border::BackgroundProperty, KlappeFlaeche},
-                                           {Border::BorderBrushProperty, KlappeRand},
-                                           {Border::CornerRadiusProperty, KlappeRadius}});
+    static const auto stil = Stil<Border>(
+        {{Border::BackgroundProperty, KlappeFlaeche}, {Border::BorderBrushProperty, KlappeRand}});
     flaeche.SetStyle(stil);
+    flaeche.SetCornerRadius(Ecken(Als<FrameworkElement>(&ziel)));
     flaeche.SetBorderThickness(Randdicke(Als<FrameworkElement>(&ziel)));
 }
 

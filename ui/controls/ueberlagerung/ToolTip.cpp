@@ -7,7 +7,9 @@
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
+#include "ui/text/Hyperlink.h"
 #include "ui/text/TextElement.h"
+#include "ui/text/Verweisflaeche.h"
 #include "ui/themes/Fluent.h"
 #include "ui/themes/Textvorlage.h"
 #include "ui/themes/Vorlagenteile.h"
@@ -159,9 +161,14 @@ public:
     }
 
 private:
+    /// A link in a text has one of its own.
+    static Ref<Objekt> TipVon(const UIElement& element) {
+        const auto* flaeche = Als<Verweisflaeche>(&element);
+        return flaeche && flaeche->Verweis().ToolTip() ? flaeche->Verweis().ToolTip() : GetToolTip(element);
+    }
     static UIElement* Finde(Visual* v) {
         for (auto& element : Aufwaerts<UIElement>(v))
-            if (GetToolTip(element))
+            if (TipVon(element))
                 return &element;
         return nullptr;
     }
@@ -182,7 +189,7 @@ private:
 
     void Zeige(UIElement& ziel, OverlayEbene& ebene) {
         wartet_ = false;
-        const Ref<Objekt> inhalt = GetToolTip(ziel);
+        const Ref<Objekt> inhalt = TipVon(ziel);
         Ref<Controls::ToolTip> tip = Als<Controls::ToolTip>(inhalt.get());
         if (!tip) {
             tip = EigenerTip();
