@@ -111,6 +111,7 @@ void Befehlsleisten::ZeigePalette() {
             continue;
         const auto* beitrag = studio_.Beitraege().Befehl(befehl->Id);
         auto eintrag = Neu<CommandPaletteItem>();
+        eintrag->SetTag(Verpacke(befehl->Id)); // by which the palette knows it again
         eintrag->SetTitle(studio_.Beitraege().BefehlsTitel(befehl->Id));
         eintrag->SetGroup(beitrag ? beitrag->Kategorie : befehl->Kategorie);
         eintrag->SetShortcut(studio_.Beitraege().Kuerzel().KuerzelVon(befehl->Id));

@@ -24,6 +24,15 @@ namespace Tervan::UI::Controls {
 
 using Eingabe::Key;
 
+namespace {
+
+/// Owners may make their entries anew each time.
+bool IstDerselbe(const CommandPaletteItem& a, const CommandPaletteItem& b) {
+    return &a == &b || (a.Tag() && b.Tag() && Gleich(a.Tag(), b.Tag()));
+}
+
+} // namespace
+
 // The entries -----------------------------------------------------------------------------
 
 void CommandPaletteItem::SetTitle(std::u16string titel) {
@@ -369,7 +378,9 @@ void CommandPalette::Filtere() {
         const int punkte = eintrag ? eintrag->Gesucht().Bewerte(muster, stellen) : -1;
         if (punkte < 0 || !eintrag->KannAusfuehren())
             continue;
-        const size_t rang = std::find(zuletzt_.begin(), zuletzt_.end(), eintrag) - zuletzt_.begin();
+        const size_t rang =
+            std::ranges::find_if(zuletzt_, [&](const auto& z) { return IstDerselbe(*z, *eintrag); }) -
+            zuletzt_.begin();
         funde.push_back({punkte, rang, i});
     }
     const size_t anzahl = std::min(funde.size(), hoechstens);
@@ -443,7 +454,7 @@ bool CommandPalette::FuehreAus(int32_t index) {
         return false;
     const Ref<CommandPaletteItem> eintrag = treffer_[index]->Eintrag;
     Schliesse();
-    std::erase(zuletzt_, eintrag);
+    std::erase_if(zuletzt_, [&](const auto& z) { return IstDerselbe(*z, *eintrag); });
     zuletzt_.insert(zuletzt_.begin(), eintrag);
     if (zuletzt_.size() > gemerkte)
         zuletzt_.pop_back();
