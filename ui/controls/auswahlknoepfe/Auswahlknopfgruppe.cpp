@@ -14,11 +14,14 @@ void Auswahlknopfgruppe::SetzeModus(Selector& gruppe, SelectionMode modus) {
 }
 
 void Auswahlknopfgruppe::Schalte(Selector& gruppe, const UIElement& container, bool pflicht) {
-    if (gruppe.ItemContainerGenerator.IndexFromContainer(container) < 0)
+    const int32_t index = gruppe.ItemContainerGenerator.IndexFromContainer(container);
+    if (index < 0)
         return;
     if (const Ref<Objekt> element = ItemsControl::ElementDesContainers(container);
         gruppe.Auswahl.Enthaelt(element))
         WaehleAb(gruppe, element, pflicht);
+    else if (gruppe.Auswahl.Modus() == SelectionMode::Single)
+        gruppe.Auswahl.Waehle(element, index); // that one of equal items
     else
         gruppe.Auswahl.Fuege(element);
 }

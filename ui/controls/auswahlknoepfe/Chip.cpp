@@ -53,7 +53,8 @@ using Eingabe::Key;
 
 TERVAN_DEFINIERE(Chip, IsCheckableProperty, .Changed = &Chip::Nachfuehren);
 TERVAN_DEFINIERE(Chip, IconProperty);
-TERVAN_DEFINIERE(Chip, IsCheckedIconVisibleProperty, .DefaultValue = true);
+TERVAN_DEFINIERE(Chip, IsCheckedIconVisibleProperty, .DefaultValue = true, .Changed = &Chip::Nachfuehren);
+TERVAN_DEFINIERE(Chip, HakenSichtbarPropertyKey);
 TERVAN_DEFINIERE(Chip, IsCloseIconVisibleProperty);
 const RoutedEvent<RoutedEventArgs> Chip::CloseIconClickEvent{Klasse(), u"CloseIconClick",
                                                              RoutingStrategy::Bubble};
@@ -86,6 +87,7 @@ Automation::AutomationRolle Chip::WirksameRolle() const {
 
 void Chip::Nachfuehren() {
     using enum Automation::AutomationAktionen;
+    SetHakenSichtbar(IstGewaehlt() && IsCheckedIconVisible());
     Automation().SetRolle(WirksameRolle());
     Automation().SetAktionen(IsCheckable() ? Umschalten : Ausloesen);
 }
@@ -106,6 +108,7 @@ void Chip::OnToggle() {
 }
 
 void Chip::OnIsCheckedChanged(std::optional<bool> wert) {
+    Nachfuehren();
     if (auto* gruppe = Gruppe())
         gruppe->ChipGesetzt(*this, wert == true);
 }

@@ -23,7 +23,7 @@ public:
     TERVAN_EIGENSCHAFT(Ref<Media::PathGeometry>, Icon)
     /// While it is on, a check mark takes the place of the icon.
     TERVAN_EIGENSCHAFT(bool, IsCheckedIconVisible)
-    bool HakenSichtbar() const { return IstGewaehlt() && IsCheckedIconVisible(); }
+    TERVAN_LESBARE_EIGENSCHAFT(bool, HakenSichtbar)
     /// A cross at its end; Delete and Backspace do the same.
     TERVAN_EIGENSCHAFT(bool, IsCloseIconVisible)
     static const RoutedEvent<RoutedEventArgs> CloseIconClickEvent;

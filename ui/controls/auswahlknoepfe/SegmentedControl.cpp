@@ -343,15 +343,14 @@ Size Segmentreihe::MeasureOverride(Size verfuegbar) {
 Size Segmentreihe::ArrangeOverride(Size endgueltig) {
     const Breiten breiten = Zaehle();
     const double anteil = std::max(0.0, endgueltig.Width - breiten.Summe) / std::max(1, breiten.Anzahl);
-    const double stauchung = std::min(1.0, endgueltig.Width / std::max(1.0, breiten.Summe));
     double x = 0;
     for (UIElement& segment : Kinder<UIElement>()) {
         if (segment.Visibility() == UI::Visibility::Collapsed) {
             segment.Arrange({});
             continue;
         }
-        const double breite = GleicheBreite() ? endgueltig.Width / breiten.Anzahl
-                                              : segment.DesiredSize().Width * stauchung + anteil;
+        const double breite =
+            GleicheBreite() ? endgueltig.Width / breiten.Anzahl : segment.DesiredSize().Width + anteil;
         segment.Arrange({x, 0, breite, endgueltig.Height});
         x += breite;
     }

@@ -29,8 +29,16 @@ using Eingabe::EingabeVerwaltung;
 using Eingabe::Key;
 using Eingabe::ModifierKeys;
 
-TERVAN_DEFINIERE(ContentDialog, TitleProperty, .Changed = &ContentDialog::Aktualisiere,
-                 .Coerce = &ContentDialog::NimmTitel);
+TERVAN_DEFINIERE(
+    ContentDialog, TitleProperty,
+    .Changed =
+        [](ContentDialog& dialog, Objekt* alt, Objekt* neu) {
+            const auto* titel = Entpacke<std::u16string>(alt); // a name that it has given goes with it
+            if (!neu && titel && dialog.Automation().Name() == *titel)
+                dialog.Automation().SetName(u"");
+            dialog.Aktualisiere();
+        },
+    .Coerce = &ContentDialog::NimmTitel);
 TERVAN_DEFINIERE(ContentDialog, PrimaryButtonTextProperty, .Changed = &ContentDialog::Aktualisiere);
 TERVAN_DEFINIERE(ContentDialog, SecondaryButtonTextProperty, .Changed = &ContentDialog::Aktualisiere);
 TERVAN_DEFINIERE(ContentDialog, CloseButtonTextProperty, .Changed = &ContentDialog::Aktualisiere);

@@ -121,14 +121,22 @@ void RadioButton::OnIsCheckedChanged(std::optional<bool> wert) {
 
 void RadioButton::NameGeaendert(const std::u16string& alt, const std::u16string&) {
     SignalArgs::Bereich bereich;
-    SetzeTabHalte(GruppeBei(this, VisualParent(), alt));
+    SetzeTabHalte(GruppeBei(this, VisualParent(), alt.empty() ? RadioButtonGroup::GetGroupName(*this) : alt));
     SetzeTabHalte(EigeneGruppe());
 }
 
 Size RadioButton::ArrangeOverride(Size endgueltig) {
     const Size groesse = ToggleButton::ArrangeOverride(endgueltig);
-    if (std::exchange(wurzel_, &Oberstes()) != &Oberstes())
-        SetzeTabHalte(EigeneGruppe());
+    if (std::exchange(wurzel_, &Oberstes()) == &Oberstes())
+        return groesse;
+    SignalArgs::Bereich bereich;
+    const Gruppe gruppe = EigeneGruppe();
+    auto istAnderer = [this](const RadioButton* knopf) {
+        return knopf != this && knopf->IsChecked() == true;
+    };
+    if (IsChecked() == true && std::ranges::any_of(gruppe, istAnderer))
+        SetIsChecked(false); // what was chosen while it was elsewhere stays
+    SetzeTabHalte(gruppe);
     return groesse;
 }
 
@@ -142,9 +150,12 @@ void RadioButton::NachEntfernen(Visual& teilbaum, UIElement& eltern) {
     });
     for (RadioButton* knopf : gegangene) {
         knopf->wurzel_ = nullptr;
-        if (knopf->GroupName().empty() && knopf != &teilbaum)
+        std::u16string name = knopf->WirksamerName();
+        if (name.empty())
+            name = RadioButtonGroup::GetGroupName(eltern); // which it had from there
+        if (name.empty() && knopf != &teilbaum)
             continue; // it has gone with its group
-        SetzeTabHalte(GruppeBei(&eltern, &eltern, knopf->GroupName()));
+        SetzeTabHalte(GruppeBei(&eltern, &eltern, name));
         SetzeTabHalte(knopf->EigeneGruppe());
     }
 }
@@ -162,7 +173,7 @@ void RadioButton::BeiTaste(Eingabe::KeyEventArgs& e) {
                !(knopf->IsEnabled() && knopf->Focusable() && eingabe->ErreichenTasten(*knopf));
     });
     const auto hier = std::find(ziele.begin(), ziele.end(), this);
-    if (hier == ziele.end() || ziele.size() < 2)
+    if (hier == ziele.end())
         return;
     const size_t n = ziele.size(), i = size_t(hier - ziele.begin());
     RadioButton& ziel = *ziele[(i + (zurueck ? n - 1 : 1)) % n];

@@ -288,7 +288,8 @@ void ToolBarPanel::VerteileUeberlauf(double grenze, double laenge) {
         if (zuLang)
             laenge -= richtung.Teile(element.DesiredSize()).Entlang;
         const bool draussen = zuLang || modus == OverflowMode::Always;
-        if (draussen == ToolBar::GetIsOverflowItem(element))
+        const bool steht = !draussen || element.Visibility() == UI::Visibility::Hidden;
+        if (draussen == ToolBar::GetIsOverflowItem(element) && steht)
             continue;
         ToolBar::SetzeIstUeberlauf(element, draussen);
         element.SetVisibility(draussen ? UI::Visibility::Hidden : UI::Visibility::Visible);

@@ -399,6 +399,8 @@ void Auswahlmodell::AlleAuswaehlen() {
 // What programs do ----------------------------------------------------------------------------------
 
 void Auswahlmodell::SetModus(SelectionMode modus) {
+    if (modus > SelectionMode::Extended)
+        throw ArgumentOutOfRangeException(u"value");
     Pruefe();
     modus_ = modus;
     if (modus == SelectionMode::Single && (alle_ || gewaehlte_ > 1))

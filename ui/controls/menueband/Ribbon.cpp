@@ -6,6 +6,7 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/layout/WrapPanel.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/media/schrift/TextFormatierer.h"
@@ -92,6 +93,7 @@ void Ribbon::RichteKlasseEin() {
     Themes::Fluent::Gestalte<Aussehen>(Klasse());
     FocusableProperty.OverrideMetadata(Klasse(), false);
     KeyDownEvent.RegisterClassHandler(Klasse(), &Ribbon::BeiTaste);
+    TextInputEvent.RegisterClassHandler(Klasse(), &Ribbon::BeiText);
     KeyUpEvent.RegisterClassHandler(
         Klasse(),
         [](Ribbon& r, Eingabe::KeyEventArgs& e) {
@@ -456,13 +458,26 @@ void Ribbon::BeiTaste(Eingabe::KeyEventArgs& e) {
         std::u16string taste = WertText(e.Key);
         if (taste.size() == 2 && taste[0] == u'D')
             taste.erase(0, 1); // a digit
-        const auto tipp = std::ranges::find_if(
-            keyTips_, [&](const KeyTip& t) { return Gleich(t.Text, taste, GrossKlein::Egal); });
-        if (tipp == keyTips_.end())
+        if (!WaehleMit(taste))
             return;
-        Waehle(KeyTip(*tipp));
     }
     e.Handled = true;
+}
+
+bool Ribbon::WaehleMit(std::u16string_view taste) {
+    const auto tipp = std::ranges::find_if(
+        keyTips_, [&](const KeyTip& t) { return Gleich(t.Text, taste, GrossKlein::Egal); });
+    if (tipp == keyTips_.end())
+        return false;
+    Waehle(KeyTip(*tipp));
+    return true;
+}
+
+/// Keys have no names for other letters, such as "Ü".
+void Ribbon::BeiText(Eingabe::TextInputEventArgs& e) {
+    const char16_t zeichen = char16_t(e.Zeichen);
+    if (e.Zeichen > 0x7F && e.Zeichen <= 0xFFFF && WaehleMit({&zeichen, 1}))
+        e.Handled = true;
 }
 
 } // namespace Tervan::UI::Controls

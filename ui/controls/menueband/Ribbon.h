@@ -143,7 +143,9 @@ private:
     void NimmReiter();
     void NimmBefehle();
     void Waehle(const KeyTip& tipp);
+    bool WaehleMit(std::u16string_view taste);
     void BeiTaste(Eingabe::KeyEventArgs& e);
+    void BeiText(Eingabe::TextInputEventArgs& e);
 
     Ref<RibbonApplicationMenu> menue_;
     Ref<Button> anwendungsknopf_;

@@ -65,8 +65,7 @@ bool Umlauf::Weiter(int64_t zeit) {
     constexpr int64_t dauer = 2000;
     const auto* eingabe = EingabeVerwaltung::Von(element_);
     if (!eingabe || !eingabe->IstSichtbar(element_) || Animation::Bewegung::GetReduziert(element_)) {
-        anfang_ = std::nullopt;
-        phase_ = 0;
+        BeginneNeu();
         return false;
     }
     if (!anfang_)
@@ -115,12 +114,21 @@ void ProgressBar::OnValueChanged(double alt, double neu) {
     RangeBase::OnValueChanged(alt, neu);
 }
 
+void ProgressBar::OnApplyTemplate() {
+    for (const char16_t* teil : {u"PART_Track", u"PART_Indicator"})
+        GetTemplateChild<FrameworkElement>(teil, true);
+}
+
 void ProgressBar::ArtGeaendert() {
+    umlauf_.BeginneNeu();
     Automation::AutomationBeobachtung::Geaendert(this);
     InvalidateArrange();
 }
 
-void ProgressBar::SichtbarWieder() { InvalidateArrange(); }
+void ProgressBar::SichtbarWieder() {
+    umlauf_.BeginneNeu();
+    InvalidateArrange();
+}
 
 bool ProgressBar::Takt(int64_t zeit) {
     InvalidateArrange();

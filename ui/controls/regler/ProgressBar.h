@@ -14,6 +14,10 @@ public:
     double Phase() const;
     /// With each frame; false at its end. Then it begins anew.
     bool Weiter(int64_t zeit);
+    void BeginneNeu() {
+        anfang_ = std::nullopt;
+        phase_ = 0;
+    }
 
 private:
     UIElement& element_; // owns this
@@ -35,6 +39,7 @@ protected:
     void Aufbau() override;
     ControlTemplate* StandardVorlage() const override;
     void OnValueChanged(double alt, double neu) override;
+    void OnApplyTemplate() override;
     Size ArrangeOverride(Size endgueltig) override;
     void SichtbarWieder() override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;

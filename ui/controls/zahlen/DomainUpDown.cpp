@@ -137,6 +137,14 @@ void DomainUpDown::OnApplyTemplate() {
     SperreEnden();
 }
 
+/// The field has the keyboard as soon as there is one.
+Size DomainUpDown::ArrangeOverride(Size endgueltig) {
+    const Size groesse = Control::ArrangeOverride(endgueltig);
+    if (auto* feld = IsFocused() ? Feld() : nullptr)
+        feld->Focus();
+    return groesse;
+}
+
 void DomainUpDown::NurLesbarGeaendert() {
     if (auto* feld = Feld())
         feld->SetIsReadOnly(ReadOnly());

@@ -60,6 +60,7 @@ protected:
     void Aufbau() override;
     ControlTemplate* StandardVorlage() const override;
     void OnApplyTemplate() override;
+    Size ArrangeOverride(Size endgueltig) override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:

@@ -78,7 +78,7 @@ Ref<UIElement> Auswahlfeld(DomainUpDown&, VorlagenKontext& kontext) {
     text->SetTemplate(TextBoxBase::PlatzhalterVorlage());
     text->SetBackground(nullptr);
     text->SetBorderThickness({});
-    text->SetPadding({});
+    kontext.Binde(*text, Control::PaddingProperty, Control::PaddingProperty);
     text->SetMinHeight(0);
     text->SetVerticalAlignment(VerticalAlignment::Center);
 

@@ -51,9 +51,11 @@ TERVAN_DEFINIERE(NumberBox, MaximumProperty, .DefaultValue = Groesste,
                  .Changed = &NumberBox::GrenzenGeaendert, .Validate = IstZahl);
 TERVAN_DEFINIERE(NumberBox, SmallChangeProperty, .DefaultValue = 1, .Validate = IstLaenge);
 TERVAN_DEFINIERE(NumberBox, LargeChangeProperty, .DefaultValue = 10, .Validate = IstLaenge);
-TERVAN_DEFINIERE(NumberBox, HeaderProperty, .Changed = &NumberBox::Aktualisiere);
+TERVAN_DEFINIERE(NumberBox, HeaderProperty, .Changed = &NumberBox::KopfGeaendert);
 TERVAN_DEFINIERE(NumberBox, PlaceholderTextProperty, .Changed = &NumberBox::Aktualisiere);
-TERVAN_DEFINIERE(NumberBox, NumberFormatProperty, .DefaultValue = u"G", .Changed = &NumberBox::ZeigeWert);
+TERVAN_DEFINIERE(
+    NumberBox, NumberFormatProperty, .DefaultValue = u"G", .Changed = &NumberBox::ZeigeWert,
+    .Coerce = [](const std::u16string& format) { return format.empty() ? std::u16string(u"G") : format; });
 TERVAN_DEFINIERE(NumberBox, AcceptsExpressionProperty);
 TERVAN_DEFINIERE(NumberBox, IsWrapEnabledProperty);
 TERVAN_DEFINIERE(NumberBox, SpinButtonPlacementModeProperty, .Changed = &NumberBox::Aktualisiere,
@@ -126,8 +128,14 @@ void NumberBox::OnApplyTemplate() {
     Aktualisiere();
 }
 
+/// Names the box, unless the program has done so.
+void NumberBox::KopfGeaendert(const std::u16string& alt, const std::u16string& neu) {
+    if (Automation().Name() == alt)
+        Automation().SetName(neu);
+    Aktualisiere();
+}
+
 void NumberBox::Aktualisiere() {
-    Automation().SetName(Header());
     if (auto* kopf = GetTemplateChild<TextBlock>(u"PART_Kopf")) {
         kopf->SetText(Header());
         kopf->SetVisibility(Header().empty() ? UI::Visibility::Collapsed : UI::Visibility::Visible);
@@ -144,7 +152,9 @@ void NumberBox::Aktualisiere() {
 // Values ----------------------------------------------------------------------------------------------
 
 double NumberBox::BegrenzeWert(double wert) const {
-    return std::isnan(wert) ? wert : Begrenze(wert, Minimum(), std::max(Minimum(), Maximum()));
+    if (std::isnan(wert))
+        return wert;
+    return Begrenze(Begrenze(wert, Minimum(), std::max(Minimum(), Maximum())), -Groesste, Groesste);
 }
 
 std::u16string NumberBox::Formatiert() const {

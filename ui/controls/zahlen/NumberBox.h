@@ -77,6 +77,7 @@ private:
     std::u16string Formatiert() const;
     std::optional<double> Lies(std::u16string_view text) const;
     void ZeigeWert();
+    void KopfGeaendert(const std::u16string& alt, const std::u16string& neu);
     void Aktualisiere();
     bool Uebernimm();
     void Schritt(double weite);

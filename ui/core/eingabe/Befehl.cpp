@@ -55,7 +55,8 @@ bool Befehlswache::Pruefe(Ref<ICommand> befehl, Objekt* parameter, const Rueckru
         if (befehl_)
             befehl_->CanExecuteChanged += erneut_;
     }
-    const bool ausfuehrbar = !befehl || befehl->CanExecute(parameter);
+    const bool ausfuehrbar =
+        !befehl || Anwendung::Versuche([&] { return befehl->CanExecute(parameter); }, false);
     return std::exchange(ausfuehrbar_, ausfuehrbar) != ausfuehrbar;
 }
 
