@@ -8,6 +8,7 @@
 #include "larix/uebersetzer/Typkunde.h"
 
 #include <cmath>
+#include <ranges>
 
 namespace Tervan::UI::Larix::Sprachserver {
 
@@ -373,6 +374,32 @@ std::optional<std::u16string_view> Ablage::Elementname(std::u16string_view text)
                : std::nullopt;
 }
 
+/// The elements that have a name, each with that.
+static std::vector<std::pair<size_t, std::u16string_view>> Benannte(const Markuptext& markup) {
+    std::vector<std::pair<size_t, std::u16string_view>> benannte;
+    size_t element = 0;
+    for (const Stueck& s : markup.Stuecke)
+        if (s.Art == StueckArt::ElementName)
+            element = s.Anfang;
+        else if (s.Art == StueckArt::AttributName && markup.An(s) == u"x:Name")
+            if (const auto wert = Attributsetzer::Lies(markup, element, u"x:Name"))
+                benannte.emplace_back(element, wert->substr(1, wert->size() - 2));
+    return benannte;
+}
+
+/// A page has each name once: what is named as something there goes without.
+static std::u16string OhneVergebeneNamen(const Markuptext& seite, const std::u16string& kopie) {
+    const auto stuecke = XmlZerleger::Zerlege(kopie);
+    const Markuptext markup{kopie, stuecke};
+    const auto vergebene = Benannte(seite);
+    std::u16string neu = kopie;
+    for (const auto& [element, name] : Benannte(markup) | std::views::reverse)
+        if (std::ranges::count(vergebene, name, &std::pair<size_t, std::u16string_view>::second) > 0)
+            if (const auto weg = Attributsetzer::Setze(markup, element, u"x:Name", std::nullopt))
+                neu.erase(weg->Von, weg->Bis - weg->Von);
+    return neu;
+}
+
 std::optional<Ablage::Ergebnis> Ablage::FuegeEin(const Compilation& kompilation, const Schnappschuss& stand,
                                                  size_t nameOffset, const std::u16string& kopie,
                                                  const std::u16string& einheit) {
@@ -398,8 +425,9 @@ std::optional<Ablage::Ergebnis> Ablage::FuegeEin(const Compilation& kompilation,
             continue;
         if (const auto platz = Platz(kompilation, markup, tag.NameAnfang, eltern, typ)) {
             size_t kindOffset = 0;
-            const Aenderung neu = davor ? Dahinter(text, *davor, kopie, kindOffset)
-                                        : Einfuegen(text, *platz, kopie, einheit, kindOffset);
+            const std::u16string kind = OhneVergebeneNamen(markup, kopie);
+            const Aenderung neu = davor ? Dahinter(text, *davor, kind, kindOffset)
+                                        : Einfuegen(text, *platz, kind, einheit, kindOffset);
             std::u16string danach = stand.Text;
             danach.replace(neu.Von, neu.Bis - neu.Von, neu.Neu);
             const Schnappschuss spaeter(std::move(danach), 0, 0);

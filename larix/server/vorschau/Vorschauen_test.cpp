@@ -391,13 +391,13 @@ TEST_F(VorschauenTest, BearbeitetDasMarkup) {
                   u"\n  <Button Canvas.Left=\"0\" Canvas.Top=\"0\" Content=\"Button\" />\n");
 
     // A copy goes into the selection, or behind it, or behind what is around it.
-    Setze(u"<Canvas><Border><Button Content='x' /></Border><TextBox /></Canvas>");
+    Setze(u"<Canvas><Border><Button Content='x' /></Border><TextBox x:Name='T' /></Canvas>");
     const std::tuple<int, std::u16string, std::string> kopien[] = {
         {1, u" <CheckBox />\n", "\n  <CheckBox />\n</Canvas>"},
-        {1, u"<Canvas><Border><Button Content='x' /></Border><TextBox /></Canvas>",
+        {1, u"<Canvas><Border><Button Content='x' /></Border><TextBox x:Name='T' /></Canvas>",
          "Hier nimmt kein Element ein Canvas auf."},
-        {17, u"<CheckBox />", "<CheckBox /><TextBox"}, // a border has room for one
-        {48, u"<TextBox />", "<TextBox /></Canvas>"},  // the original
+        {17, u"<CheckBox />", "<CheckBox /><TextBox"},           // a border has room for one
+        {48, u"<TextBox x:Name='T' />", "<TextBox /></Canvas>"}, // the original keeps its name
         {48, u"x", "In der Zwischenablage steht kein Element."},
     };
     for (const auto& [stelle, kopie, soll] : kopien) {
