@@ -30,10 +30,11 @@ protected:
         SplitterMoved += [this](SplitContainer&) { verschoben_ = true; };
     }
     UI::Size MeasureOverride(UI::Size verfuegbar) override {
-        constexpr double bildhoehe = 300;
-        if (std::isfinite(verfuegbar.Height) && !verschoben_ &&
-            std::exchange(hoehe_, verfuegbar.Height) != verfuegbar.Height)
-            SetSplitterDistance(std::min(bildhoehe, verfuegbar.Height / 2));
+        // The tool bar stands above the picture; some lines of text stay in sight.
+        constexpr double bildhoehe = 300, leiste = 36, zeilen = 130;
+        const double hoehe = verfuegbar.Height;
+        if (std::isfinite(hoehe) && !verschoben_ && std::exchange(hoehe_, hoehe) != hoehe)
+            SetSplitterDistance(std::min(bildhoehe, std::max((hoehe + leiste) / 2, hoehe - zeilen)));
         return SplitContainer::MeasureOverride(verfuegbar);
     }
 

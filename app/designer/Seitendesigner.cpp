@@ -116,7 +116,7 @@ void Seitendesigner::Aufbau() {
     mitte->FuegeHinzu(roller_);
     BaueFrage(*mitte);
     FuegeHinzu(mitte);
-    for (const auto& teil : std::initializer_list<Ref<UI::UIElement>>{leiste_, kiste_, hinweise_})
+    for (const auto& teil : std::initializer_list<Ref<UI::UIElement>>{kopf_, kiste_})
         teil->SetVisibility(UI::Visibility::Collapsed);
 
     kiste_->Verlangt +=
@@ -157,7 +157,8 @@ void Seitendesigner::BaueFrage(UI::Layout::Panel& flaeche) {
     knopf->SetContent(u"Vorschau einschalten");
     knopf->SetHorizontalAlignment(UI::HorizontalAlignment::Center);
     knopf->AddHandler(ButtonBase::ClickEvent, [this](UIElement&, UI::RoutedEventArgs&) {
-        leiste_->SetVisibility(UI::Visibility::Visible);
+        kopf_->SetVisibility(UI::Visibility::Visible);
+        kopf_->Measure({ActualWidth(), ActualHeight()}); // a tool bar takes its items when it is measured
         groesse_->Focus(); // the question goes, and the keyboard goes on with what takes its place
         Zugestimmt();
     });
@@ -166,9 +167,21 @@ void Seitendesigner::BaueFrage(UI::Layout::Panel& flaeche) {
     flaeche.FuegeHinzu(frage_);
 }
 
+/// In one line, so that the page keeps its height.
 void Seitendesigner::BaueLeiste() {
-    leiste_->SetMargin({4, 4, 4, 4});
-    SetDock(*leiste_, Dock::Top);
+    SetDock(*kopf_, Dock::Top);
+    SetDock(*leiste_, Dock::Left);
+    leiste_->SetBackground(nullptr);
+    kopf_->FuegeHinzu(leiste_);
+    hinweise_->SetMargin({8, 0, 8, 0});
+    hinweise_->SetVerticalAlignment(UI::VerticalAlignment::Center);
+    hinweise_->SetTextTrimming(TextTrimming::CharacterEllipsis);
+    hinweise_->SetOpacity(0.7);
+    kopf_->FuegeHinzu(hinweise_);
+    leiste_->Abonniere(ToolBar::HasOverflowItemsProperty,
+                       Rueckruf<>([this] { // no more than "…" is left of it
+                           hinweise_->SetOpacity(leiste_->HasOverflowItems() ? 0 : 0.7);
+                       }));
     for (const Groesse& g : Groessen)
         groesse_->Items().Add(g.Name);
     zoom_->Items().Add(u"Einpassen");
@@ -178,16 +191,15 @@ void Seitendesigner::BaueLeiste() {
     zoom_->Automation().SetName(u"Zoom");
     for (const auto& feld : {groesse_, zoom_}) {
         feld->SetSelectedIndex(0);
-        feld->SetMargin({2, 2, 2, 2});
+        feld->SetMargin({2, 0, 2, 0});
         feld->AddHandler(Selector::SelectionChangedEvent,
                          [this](UIElement&, SelectionChangedEventArgs&) { Starte(AendereGroesse()); });
-        leiste_->FuegeHinzu(feld);
+        leiste_->Items().Add(feld);
     }
     const auto schalter = [&](const Ref<ToggleButton>& knopf, const char16_t* name, const char16_t* hilfe) {
         knopf->SetContent(name);
-        knopf->SetMargin({2, 2, 2, 2});
         ToolTipService::SetToolTip(*knopf, Verpacke(std::u16string(hilfe)));
-        leiste_->FuegeHinzu(knopf);
+        leiste_->Items().Add(knopf);
     };
     schalter(dunkel_, u"Dunkel", u"Zeigt die Seite im dunklen Design");
     schalter(bedienen_, u"Bedienen", u"Maus und Tastatur bedienen die Seite, statt sie zu bearbeiten");
@@ -196,17 +208,13 @@ void Seitendesigner::BaueLeiste() {
     bedienen_->AddHandler(ButtonBase::ClickEvent, [this](UIElement&, UI::RoutedEventArgs&) {
         bild_->SetBedienung(bedienen_->IsChecked() == true);
     });
-    FuegeHinzu(leiste_);
+    FuegeHinzu(kopf_);
 }
 
 void Seitendesigner::BaueMeldung() {
-    for (const auto& text : {hinweise_, fehler_}) {
-        text->SetMargin({8, 4, 8, 4});
-        SetDock(*text, Dock::Bottom);
-        FuegeHinzu(text);
-    }
-    hinweise_->SetTextTrimming(TextTrimming::CharacterEllipsis);
-    hinweise_->SetOpacity(0.7);
+    fehler_->SetMargin({8, 4, 8, 4});
+    SetDock(*fehler_, Dock::Bottom);
+    FuegeHinzu(fehler_);
     fehler_->SetTextWrapping(TextWrapping::Wrap);
     fehler_->SetVisibility(UI::Visibility::Collapsed);
 }
@@ -215,7 +223,6 @@ void Seitendesigner::Melde(std::u16string_view fehler, std::u16string_view hinwe
     fehler_->SetText(std::u16string(fehler));
     fehler_->SetVisibility(fehler.empty() ? UI::Visibility::Collapsed : UI::Visibility::Visible);
     hinweise_->SetText(std::u16string(hinweise));
-    hinweise_->SetVisibility(hinweise.empty() ? UI::Visibility::Collapsed : UI::Visibility::Visible);
     ToolTipService::SetToolTip(*hinweise_, Verpacke(std::u16string(hinweise)));
 }
 
@@ -248,7 +255,7 @@ UI::Size Seitendesigner::Seitenmass() const {
 
 void Seitendesigner::Beginne() {
     laeuft_ = true;
-    leiste_->SetVisibility(UI::Visibility::Visible);
+    kopf_->SetVisibility(UI::Visibility::Visible);
     kiste_->SetVisibility(UI::Visibility::Visible);
     Starte(Oeffne());
 }
@@ -267,7 +274,7 @@ void Seitendesigner::Erlaube(bool erlaubt) {
     HebeAuswahlAuf();
     bild_->Leere();
     Melde({});
-    leiste_->SetVisibility(UI::Visibility::Collapsed);
+    kopf_->SetVisibility(UI::Visibility::Collapsed);
     kiste_->SetVisibility(UI::Visibility::Collapsed);
 }
 

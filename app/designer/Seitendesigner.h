@@ -8,9 +8,9 @@
 #include "ui/controls/eigenschaften/PropertySource.h"
 #include "ui/controls/klappfelder/ComboBox.h"
 #include "ui/controls/knoepfe/ToggleButton.h"
+#include "ui/controls/leisten/ToolBar.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/layout/StackPanel.h"
-#include "ui/layout/WrapPanel.h"
 #include "ui/text/TextBlock.h"
 
 namespace Tervan::Studio::App {
@@ -114,7 +114,8 @@ private:
     const Ref<Bildflaeche> bild_ = Neu<Bildflaeche>();
     const Ref<UI::Layout::ScrollViewer> roller_ = Neu<UI::Layout::ScrollViewer>(); // around it
     const Ref<UI::Layout::StackPanel> frage_ = Neu<UI::Layout::StackPanel>();
-    const Ref<UI::Layout::WrapPanel> leiste_ = Neu<UI::Layout::WrapPanel>();
+    const Ref<UI::Layout::DockPanel> kopf_ = Neu<UI::Layout::DockPanel>(); // tool bar and hints
+    const Ref<UI::Controls::ToolBar> leiste_ = Neu<UI::Controls::ToolBar>();
     const Ref<Werkzeugkiste> kiste_ = Neu<Werkzeugkiste>();
     const Ref<UI::Controls::TextBlock> fehler_ = Neu<UI::Controls::TextBlock>(),
                                        hinweise_ = Neu<UI::Controls::TextBlock>();

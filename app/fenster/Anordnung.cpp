@@ -136,7 +136,7 @@ void Anordnung::BaueStandard() {
 
 /// In a small window the tools give way, so that there is text to be read.
 void Anordnung::SichereDokumente() const {
-    constexpr double Breite = 320, Hoehe = 160;
+    constexpr double Breite = 320, Hoehe = 220;
     UI::UIElement* teil = Manager->DocumentGroup();
     while (auto* teilung = teil ? Als<DockSplitPanel>(teil->VisualParent()) : nullptr) {
         const double platz = teilung->Orientation() == Orientation::Horizontal ? Breite : Hoehe;
