@@ -1,3 +1,5 @@
+#include "app/fenster/Anliegen.h"
+#include "app/fenster/EditorDokument.h"
 #include "app/fenster/Hauptfenster.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
@@ -151,12 +153,23 @@ private:
             fenster->Ordner().Oeffne(pfad);
     }
 
+    /// The first file is shown at once, and then the last one. Those between them open behind it: their
+    /// previews would begin and end again before anybody sees them.
     static Aufgabe<> OeffneAsync(Ref<Hauptfenster> fenster, std::vector<std::u16string> pfade) {
+        std::optional<Anliegen> anliegen; // since the first one stands there
+        Ref<EditorDokument> letztes;
         for (const std::u16string& pfad : pfade) {
             const auto art = [pfad] { return ArtVon(pfad); };
-            if (co_await ImHintergrundAsync(art) == Dateiart::Datei)
-                co_await fenster->OeffneDateiAsync(pfad);
+            if (co_await ImHintergrundAsync(art) != Dateiart::Datei)
+                continue;
+            const auto dokument = co_await fenster->OeffneDateiAsync(pfad, anliegen.has_value());
+            if (dokument)
+                letztes = dokument;
+            if (dokument && !anliegen && fenster->Andockung().ActiveContent() == dokument.get())
+                anliegen.emplace(*fenster);
         }
+        if (anliegen && anliegen->Gilt())
+            fenster->Zeige(letztes);
     }
 
     const std::string name_; // of the program, as it was called
