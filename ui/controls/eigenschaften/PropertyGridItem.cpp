@@ -178,8 +178,10 @@ auto PropertyGridItem::WertArt() const -> Art {
         return Art::Schalter;
     if (auto* mitglieder = typ->Mitglieder())
         return mitglieder->Flaggen ? Art::Text : Art::Auswahl;
-    return *typ == TypVon<Media::Color>() || Media::SolidColorBrush::Klasse().IstEin(*typ) ? Art::Farbe
-                                                                                           : Art::Text;
+    return *typ == TypVon<Media::Color>() ||
+                   (typ->IstEin(Media::Brush::Klasse()) && Media::SolidColorBrush::Klasse().IstEin(*typ))
+               ? Art::Farbe
+               : Art::Text;
 }
 
 void PropertyGridItem::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {

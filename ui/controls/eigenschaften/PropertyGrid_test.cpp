@@ -136,6 +136,7 @@ TEST_F(PropertyGridTest, WaehltFarben) {
     knopf->SetBackground(nullptr);
     fenster->Bilder();
     EXPECT_FALSE(knopf->Background()) << "showing a value doesn't set it";
+    EXPECT_EQ(Zeile(u"Content")->WertArt(), PropertyGridItem::Art::Text) << "it could be a brush, too";
 }
 
 TEST_F(PropertyGridTest, FolgtDemObjekt) {
