@@ -179,9 +179,9 @@ void Barrieredienst::Verbinde(const char* adresse) {
 
 /// Somebody is there: the windows keep track of their elements from now on.
 void Barrieredienst::Wecke() {
-    wach_ = true;
+    if (!wach_.exchange(true))
+        StelleUhr();
     SageFenstern(Uia::UiaRootObjectId);
-    StelleUhr();
 }
 
 void Barrieredienst::SageFenstern(int32_t objekt) {

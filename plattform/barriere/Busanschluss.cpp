@@ -81,6 +81,20 @@ Busanschluss::Busanschluss(Win32::Bus bus, std::function<void()> bereit)
             return Beantworte(anschluss->baum_, anschluss->schreibtisch_, frage);
         },
         this);
+    // A registry that was started anew knows nobody.
+    sd_bus_add_match_async(
+        bus_.get(), nullptr,
+        "type='signal',sender='org.freedesktop.DBus',member='NameOwnerChanged',arg0='org.a11y.atspi."
+        "Registry'",
+        [](sd_bus_message* m, void* ich, sd_bus_error*) {
+            const char *name = nullptr, *alter = nullptr, *neuer = nullptr;
+            auto* anschluss = static_cast<Busanschluss*>(ich);
+            if (!anschluss->schreibtisch_.Pfad.empty() &&
+                sd_bus_message_read(m, "sss", &name, &alter, &neuer) > 0 && *neuer)
+                anschluss->StelleVor();
+            return 0;
+        },
+        nullptr, this);
 }
 
 /// The desktop learns where the program's objects begin, and answers with its own, which is their parent.

@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 namespace Tervan::Barriere {
 
@@ -205,6 +206,11 @@ Flaeche Ort(const Frage& f, uint32_t zaehlung) {
                       zaehlung);
 }
 
+bool Enthaelt(const Flaeche& flaeche, int32_t x, int32_t y) {
+    const auto [links, oben, breite, hoehe] = flaeche;
+    return x >= links && x < links + breite && y >= oben && y < oben + hoehe;
+}
+
 /// The child that shows what is there.
 Verweis KindBei(const Frage& f, int32_t x, int32_t y, uint32_t zaehlung) {
     const Win32::POINT ecke = Ursprung(f, zaehlung);
@@ -347,9 +353,23 @@ Stueck NachGrenze(const Frage& f, int32_t zeichen, uint32_t grenze) {
 }
 
 Flaeche Textflaeche(const Frage& f, int32_t von, int32_t bis, uint32_t zaehlung) {
+    if (!f.Knoten.Muster<IUiaText>(UIA_TextPatternId))
+        return Ort(f, zaehlung); // a closed combo box shows its text, but nobody can write there
     von = std::clamp(von, 0, Inhalt(f).Anzahl());
     const auto flaechen = Teil(f, von, std::max(bis, von + 1))->GetBoundingRectangles();
     return flaechen.empty() ? Flaeche() : Flaechevon(f, flaechen.front(), zaehlung);
+}
+
+/// The character at a point, or the next one behind it; -1 beside the element.
+int32_t ZeichenBei(const Frage& f, int32_t x, int32_t y, uint32_t zaehlung) {
+    if (!Enthaelt(Ort(f, zaehlung), x, y))
+        return -1;
+    const auto zeichen = std::views::iota(0, Inhalt(f).Anzahl());
+    const auto ort = std::ranges::partition_point(zeichen, [&](int32_t z) {
+        const auto [links, oben, breite, hoehe] = Textflaeche(f, z, z + 1, zaehlung);
+        return oben + hoehe <= y || (oben <= y && links + breite <= x);
+    });
+    return int32_t(ort - zeichen.begin());
 }
 
 /// Nobody tells how texts look; all of a text looks alike.
@@ -391,13 +411,38 @@ bool IstGewaehlt(const Frage& f, int32_t zeile) { return std::ranges::count(Gewa
 
 // The calls -----------------------------------------------------------------------------------
 
+/// The answer where there is none.
+template <typename R>
+R Leer() {
+    if constexpr (std::is_same_v<R, Verweis>)
+        return Frage::Keiner();
+    else
+        return R();
+}
+
+/// Readers end their work at an error. So they get one only from interfaces that the object doesn't claim.
+template <typename R, typename F>
+R Antwort(const Frage& f, sd_bus_message* frage, F&& funktion) {
+    auto bietet = [&] {
+        return std::ranges::count(Schnittstellen(f.Knoten), sd_bus_message_get_interface(frage)) > 0;
+    };
+    try {
+        return funktion();
+    } catch (const Unmoeglich&) {
+        return bietet() ? Leer<R>() : throw;
+    } catch (const UiaException& fehler) {
+        return fehler.Hresult() == E_INVALIDARG && bietet() ? Leer<R>() : throw;
+    }
+}
+
 /// Reads the arguments that a function takes, and writes what it gives. False when others have come.
 template <auto Funktion, typename R, typename... A>
 bool Rufe(R (*)(const Frage&, A...), const Frage& f, sd_bus_message* ein, sd_bus_message* aus) {
     std::tuple<std::decay_t<A>...> werte;
     if (!std::apply([&](auto&... w) { return (Lies(ein, w) && ...); }, werte))
         return false;
-    Schreibe(aus, std::apply([&](const auto&... w) { return Funktion(f, w...); }, werte));
+    auto funktion = [&] { return std::apply([&](const auto&... w) { return Funktion(f, w...); }, werte); };
+    Schreibe(aus, Antwort<R>(f, ein, funktion));
     return true;
 }
 using Ruf = bool (*)(const Frage&, sd_bus_message*, sd_bus_message*);
@@ -447,10 +492,8 @@ const Eintragszeile rufe[] = {
          return alle;
      }>},
 
-    {"Component.Contains", Mit<[](F f, int32_t x, int32_t y, uint32_t zaehlung) {
-         const auto [links, oben, breite, hoehe] = Ort(f, zaehlung);
-         return x >= links && x < links + breite && y >= oben && y < oben + hoehe;
-     }>},
+    {"Component.Contains",
+     Mit<[](F f, int32_t x, int32_t y, uint32_t zaehlung) { return Enthaelt(Ort(f, zaehlung), x, y); }>},
     {"Component.GetAccessibleAtPoint",
      Mit<[](F f, int32_t x, int32_t y, uint32_t zaehlung) { return KindBei(f, x, y, zaehlung); }>},
     {"Component.GetExtents", Mit<[](F f, uint32_t zaehlung) {
@@ -546,6 +589,7 @@ const Eintragszeile rufe[] = {
     {"Text.GetRangeExtents", Mit<[](F f, int32_t von, int32_t bis, uint32_t zaehlung) {
          return Textflaeche(f, von, bis, zaehlung);
      }>},
+    {"Text.GetOffsetAtPoint", Mit<ZeichenBei>},
     {"EditableText.SetTextContents",
      Mit<[](F f, std::string neu) { // also of a password, which nobody can read
          return f.Muster<IUiaValue>(UIA_ValuePatternId).SetValueText(VonUtf8(neu)), true;
@@ -641,7 +685,8 @@ bool SetzeEigenschaft(const Frage& f, sd_bus_message* ein) {
         return name == "Id";
     if (sd_bus_message_enter_container(ein, 'v', "d") <= 0 || !Lies(ein, wert))
         return false;
-    f.Muster<IUiaRangeValue>(UIA_RangeValuePatternId).SetValue(wert);
+    auto& bereich = f.Muster<IUiaRangeValue>(UIA_RangeValuePatternId);
+    bereich.SetValue(Begrenze(wert, bereich.GetMinimum(), bereich.GetMaximum()));
     return true;
 }
 
