@@ -4,6 +4,7 @@
 #include "basis/text/Text.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/SignalArgs.h"
+#include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ControlTemplate.h"
@@ -152,6 +153,8 @@ void Control::MeldeFehlendenTeil(std::u16string_view name, const UIElement* gefu
 
 void Control::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
     FrameworkElement::EigenschaftGeaendert(eigenschaft);
+    // Peers answer by many properties that change nothing to be seen.
+    UI::Automation::AutomationBeobachtung::Geaendert(this, UI::Automation::Anlass::Bild);
     if (kontext_ && !LiestStile())
         kontext_->Geaendert(eigenschaft);
     if (hatZustaende_)

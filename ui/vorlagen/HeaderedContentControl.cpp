@@ -1,9 +1,9 @@
 #include "ui/vorlagen/HeaderedContentControl.h"
 
 #include "ui/core/automation/AutomationDaten.h"
-#include "ui/core/automation/AutomationPeer.h"
 #include "ui/vorlagen/ContentPresenter.h"
 #include "ui/vorlagen/ControlTemplate.h"
+#include "ui/vorlagen/Kopfname.h"
 #include "ui/vorlagen/VorlagenKontext.h"
 
 namespace Tervan::UI::Controls {
@@ -65,10 +65,7 @@ void HeaderedContentControl::KopfGeaendert(Objekt*, Objekt* neu) {
 
 std::u16string HeaderedContentControl::NameOderKopf() const {
     const std::u16string& name = Automation().Name();
-    auto* kopf = Als<UIElement>(Header());
-    return name.empty() && kopf
-               ? UI::Automation::Peers::UIElementAutomationPeer::CreatePeerForElement(*kopf).GetName()
-               : name;
+    return name.empty() ? Kopfname(Header()) : name;
 }
 
 Ref<UIElement> HeaderedContentControl::Kopfdarsteller(VorlagenKontext& kontext) {

@@ -132,6 +132,11 @@ ControlTemplate* Sheet::StandardVorlage() const {
         griff->SetMargin({0, 3, 0, 0}); // for the frame of the focus
         griff->AddHandler(KeyDownEvent, {&sheet, &Sheet::BeiGrifftaste});
         griff->AddHandler(TappedEvent, {&sheet, &Sheet::BeimGriff});
+        griff->Automation().SetAktionen(Automation::AutomationAktionen::Ausloesen);
+        griff->Automation().Aktionshandler = [ziel = Schwach<Sheet>(&sheet)](Automation::AutomationAktionen) {
+            if (const Ref<Sheet> blatt = ziel.Hole())
+                blatt->KlappeUm();
+        };
         DockPanel::SetDock(*griff, Layout::Dock::Top);
         auto inhalt = Neu<DockPanel>();
         inhalt->FuegeHinzu(griff);

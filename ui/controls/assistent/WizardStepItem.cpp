@@ -64,7 +64,8 @@ public:
     }
     void Select() override {
         if (!Aktives(u"Wählen").Gehe() && !IstJetzt())
-            throw InvalidOperationException(u"Vorwärts geht es nur über Weiter.");
+            throw InvalidOperationException(Element().FuehrtZurueck() ? u"Die Seite wird nicht verlassen."
+                                                                      : u"Vorwärts geht es nur über Weiter.");
     }
     void AddToSelection() override { WirfEinzig(); }
     void RemoveFromSelection() override { WirfEinzig(); }

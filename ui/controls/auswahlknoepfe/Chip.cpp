@@ -18,6 +18,7 @@ class ChipAutomationPeer final : public ToggleButtonAutomationPeer, public Provi
 public:
     using ToggleButtonAutomationPeer::ToggleButtonAutomationPeer;
 
+    std::u16string GetName() const override { return Controls::Inhaltsname(Element()); }
     Objekt* GetPattern(PatternInterface muster) override {
         const bool schaltet = static_cast<Controls::Chip&>(Owner()).IsCheckable();
         if (muster == PatternInterface::Toggle || muster == PatternInterface::Invoke)
@@ -37,10 +38,10 @@ public:
     using ButtonBaseAutomationPeer::ButtonBaseAutomationPeer;
 
     std::u16string GetName() const override {
-        const std::u16string eigener = ButtonBaseAutomationPeer::GetName();
+        const std::u16string& eigener = Element().Automation().Name();
         const auto* chip = eigener.empty() ? Owner().Naechstes<Controls::Chip>() : nullptr;
         return chip ? Verbinde(Controls::Standardtexte::Text(Controls::Standardtext::Entfernen), u": ",
-                               chip->Automation().Name())
+                               Controls::Inhaltsname(*chip))
                     : eigener;
     }
 };

@@ -256,8 +256,9 @@ void Calendar::BaueBloecke() {
     }
 }
 
-static Ref<Zelltext> Kopftext(Automation::AutomationRolle rolle) {
-    auto text = Neu<Zelltext>();
+template <typename T>
+static Ref<T> Kopftext(Automation::AutomationRolle rolle) {
+    auto text = Neu<T>();
     text->SetTextAlignment(TextAusrichtung::Mitte);
     text->SetVerticalAlignment(VerticalAlignment::Center);
     text->Automation().SetRolle(rolle);
@@ -280,14 +281,14 @@ void Calendar::BaueBlock(const Control& vorlage, int32_t index) {
             teil->Children.Clear();
     if (koepfe)
         for (int32_t i = 0; i < 8; i++) {
-            block.Koepfe.push_back(Kopftext(Automation::AutomationRolle::Spaltenkopf));
+            block.Koepfe.push_back(Kopftext<Kalenderkopf>(Automation::AutomationRolle::Spaltenkopf));
             koepfe->FuegeHinzu(block.Koepfe.back());
         }
     for (int32_t zeile = 0; tage && zeile < Monatsraster::Zeilen; zeile++) {
-        auto woche = Neu<UniformGrid>();
+        auto woche = Neu<Kalenderzeile>();
         woche->SetRows(1);
         woche->Automation().SetRolle(Automation::AutomationRolle::Tabellenzeile);
-        block.Wochen.push_back(Kopftext(Automation::AutomationRolle::Text));
+        block.Wochen.push_back(Kopftext<Zelltext>(Automation::AutomationRolle::Text));
         TextElement::SetFontSize(*block.Wochen.back(), 12);
         woche->FuegeHinzu(block.Wochen.back());
         for (int32_t spalte = 0; spalte < 7; spalte++) {

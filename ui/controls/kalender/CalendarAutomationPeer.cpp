@@ -72,6 +72,28 @@ public:
     explicit KalenderrasterAutomationPeer(Controls::Kalenderraster& raster) : GitterAutomationPeer(raster) {}
 };
 
+/// Tells the place of a week or a head among those that can be seen.
+class KalenderplatzPeer final : public UIElementAutomationPeer {
+    TERVAN_KLASSE(KalenderplatzPeer, UIElementAutomationPeer, u"Tervan.UI.Automation.Peers")
+
+public:
+    using UIElementAutomationPeer::UIElementAutomationPeer;
+    int32_t GetPositionInSet() const override { return ZaehleBis(&Owner()); }
+    int32_t GetSizeOfSet() const override { return ZaehleBis(nullptr); }
+
+private:
+    int32_t ZaehleBis(const Visual* letzter) const {
+        int32_t anzahl = 0;
+        if (const auto* reihe = Owner().VisualParent())
+            for (const Visual& element : reihe->Kinder()) {
+                anzahl += element.Visibility() == Visibility::Visible;
+                if (&element == letzter)
+                    break;
+            }
+        return anzahl;
+    }
+};
+
 class KalenderknopfPeer final : public ButtonBaseAutomationPeer {
     TERVAN_KLASSE(KalenderknopfPeer, ButtonBaseAutomationPeer, u"Tervan.UI.Automation.Peers")
 
@@ -192,6 +214,8 @@ namespace Tervan::UI::Controls {
 using namespace Automation::Peers;
 
 Ref<AutomationPeer> Calendar::OnCreateAutomationPeer() { return Neu<CalendarAutomationPeer>(*this); }
+Ref<AutomationPeer> Kalenderzeile::OnCreateAutomationPeer() { return Neu<KalenderplatzPeer>(*this); }
+Ref<AutomationPeer> Kalenderkopf::OnCreateAutomationPeer() { return Neu<KalenderplatzPeer>(*this); }
 Ref<AutomationPeer> Kalendergitter::OnCreateAutomationPeer() { return Neu<KalendergitterPeer>(*this); }
 Ref<AutomationPeer> Kalenderraster::OnCreateAutomationPeer() {
     return Neu<KalenderrasterAutomationPeer>(*this);

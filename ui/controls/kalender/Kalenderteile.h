@@ -2,13 +2,13 @@
 
 #include "basis/zahlen/DateTime.h"
 #include "ui/controls/knoepfe/Button.h"
+#include "ui/controls/tabellendaten/Zelltext.h"
 #include "ui/layout/StackPanel.h"
 #include "ui/layout/UniformGrid.h"
 
 namespace Tervan::UI::Controls {
 
 class Calendar;
-class Zelltext;
 
 /// A button that stands for a day, a month or a year. Without one it is hidden, but keeps its place.
 class Kalenderzelle : public Button {
@@ -114,6 +114,22 @@ private:
     static void RichteKlasseEin();
     static Ref<UI::Style> Aussehen();
     const Schwach<Calendar> kalender_;
+};
+
+/// A week of the days.
+class Kalenderzeile final : public Layout::UniformGrid {
+    TERVAN_KLASSE(Kalenderzeile, Layout::UniformGrid, u"Tervan.UI.Controls")
+
+protected:
+    Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
+};
+
+/// What stands above the weeks, or above one day of each.
+class Kalenderkopf final : public Zelltext {
+    TERVAN_KLASSE(Kalenderkopf, Zelltext, u"Tervan.UI.Controls")
+
+protected:
+    Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 };
 
 /// The days of a month, with the names of the days above them.

@@ -10,6 +10,7 @@
 #include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
@@ -18,6 +19,7 @@
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ContentPresenter.h"
 #include "ui/vorlagen/ControlTemplate.h"
+#include "ui/vorlagen/Kopfname.h"
 
 namespace Tervan::UI::Automation::Peers {
 
@@ -42,8 +44,7 @@ public:
     /// In an open list, the keys move a mark and not the focus.
     UIElement* GetFokusNachfahre() const override { return Feld().Hervorgehobener(); }
     std::u16string ValueText() const override {
-        return Feld().IsEditable() ? std::u16string(Feld().Text())
-                                   : Controls::Textergaenzung::TextVon(Feld().SelectedItem());
+        return Feld().IsEditable() ? std::u16string(Feld().Text()) : Gewaehltes();
     }
     bool IsTextReadOnly() const override { return !Feld().IsEditable() || Feld().IsReadOnly(); }
     void SetValueText(std::u16string_view text) override {
@@ -60,8 +61,22 @@ public:
     }
     void Expand() override { Klappe(true, u"Aufklappen"); }
     void Collapse() override { Klappe(false, u"Zuklappen"); }
+    bool SetFocus() override {
+        const auto* eingabe = Eingabe::EingabeVerwaltung::Von(Owner());
+        return SelectorAutomationPeer::SetFocus() || (eingabe && Owner().Enthaelt(eingabe->FokusElement()));
+    }
 
 private:
+    /// As the user sees it, also where a template makes something of an object.
+    std::u16string Gewaehltes() const {
+        const Ref<Objekt> eintrag = Feld().SelectedItem();
+        const bool element = Als<UIElement>(eintrag);
+        const std::u16string name =
+            element || !Feld().ItemTemplate()
+                ? Controls::Kopfname(eintrag)
+                : Controls::Kopfname(Feld().GetTemplateChild<Controls::ContentPresenter>(u"PART_Anzeige"));
+        return name.empty() ? Controls::Textergaenzung::TextVon(eintrag) : name;
+    }
     Controls::ComboBox& Feld() const { return static_cast<Controls::ComboBox&>(Owner()); }
     void Klappe(bool offen, std::u16string_view aktion) {
         ElementNotEnabledException::WennInaktiv(Owner(), aktion);

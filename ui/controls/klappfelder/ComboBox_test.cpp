@@ -4,6 +4,7 @@
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/Layoutprobe.h"
+#include "ui/text/TextBlock.h"
 #include "ui/themes/Fluent.h"
 
 namespace Tervan::UI::Controls {
@@ -140,6 +141,15 @@ TEST_F(ComboBoxTest, WirdVorgelesen) {
     eintrag->SetContent(u"Stieglitz");
     EXPECT_NE(fenster->Vorgelesen().find("Text \"Stieglitz\""), std::string::npos);
     EXPECT_EQ(feld->Text(), u"Stieglitz");
+
+    // Of what a template shows, nobody else knows the text.
+    feld->SetItemTemplate(Neu<DataTemplate>([](Objekt*) -> Ref<UIElement> {
+        auto text = Neu<TextBlock>();
+        text->SetText(u"Ein Vogel");
+        return text;
+    }));
+    feld->SetSelectedIndex(0);
+    EXPECT_NE(fenster->Vorgelesen().find("Kombinationsfeld = \"Ein Vogel\""), std::string::npos);
 }
 
 TEST(ComboBoxAussehen, InHellUndDunkel) {

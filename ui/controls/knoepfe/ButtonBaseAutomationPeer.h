@@ -2,6 +2,7 @@
 
 #include "ui/controls/knoepfe/ButtonBase.h"
 #include "ui/core/automation/AutomationPeer.h"
+#include "ui/vorlagen/Kopfname.h"
 
 namespace Tervan::UI::Automation::Peers {
 
@@ -11,6 +12,7 @@ class ButtonBaseAutomationPeer : public PeerFuer<Controls::ButtonBase, Provider:
 
 public:
     using PeerFuer::PeerFuer;
+    std::u16string GetName() const override { return Controls::Inhaltsname(Element()); }
     void Invoke() override { Aktives(u"Auslösen").OnClick(); }
 };
 

@@ -7,6 +7,7 @@
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/Schreibrichtung.h"
 #include "ui/themes/Fluent.h"
+#include "ui/vorlagen/Kopfname.h"
 
 namespace Tervan::UI::Automation::Peers {
 
@@ -17,6 +18,7 @@ class RadioButtonAutomationPeer final
 public:
     using PeerFuer::PeerFuer;
 
+    std::u16string GetName() const override { return Controls::Inhaltsname(Element()); }
     AutomationZustand GetZustand() const override {
         const auto zustand = UIElementAutomationPeer::GetZustand();
         return IstGewaehlt() ? zustand | AutomationZustand::Ausgewaehlt : zustand;

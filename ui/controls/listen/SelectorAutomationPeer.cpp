@@ -1,7 +1,7 @@
 #include "ui/controls/listen/SelectorAutomationPeer.h"
 
 #include "ui/controls/rollen/ScrollViewer.h"
-#include "ui/vorlagen/ContentControl.h"
+#include "ui/vorlagen/Kopfname.h"
 
 namespace Tervan::UI::Automation::Peers {
 
@@ -41,10 +41,7 @@ std::vector<UIElement*> SelectorAutomationPeer::GetSelection() const {
 
 std::u16string SelectorItemAutomationPeer::Zeilenname(const AutomationPeer& peer) {
     auto* zeile = Als<Controls::ContentControl>(&peer.Owner());
-    const std::u16string name = peer.AutomationPeer::GetName();
-    return name.empty() && zeile && !zeile->ContentTemplate() && !Als<UIElement>(zeile->Content())
-               ? WertText(Ref<Objekt>(zeile->Content()))
-               : name;
+    return zeile ? Controls::Inhaltsname(*zeile) : peer.AutomationPeer::GetName();
 }
 
 UIElement* SelectorItemAutomationPeer::SelectionContainer() const {

@@ -19,7 +19,7 @@ TERVAN_DEFINIERE(MenuItem, CommandProperty, .Changed = &MenuItem::PruefeCommand)
 TERVAN_DEFINIERE(MenuItem, CommandParameterProperty, .Changed = &MenuItem::PruefeCommand);
 TERVAN_DEFINIERE(MenuItem, IsCheckableProperty, .Changed = &MenuItem::AutomationNeu);
 TERVAN_DEFINIERE(MenuItem, IsCheckedProperty, .Changed = &MenuItem::AutomationNeu);
-TERVAN_DEFINIERE(MenuItem, InputGestureTextProperty);
+TERVAN_DEFINIERE(MenuItem, InputGestureTextProperty, .Changed = &MenuItem::AutomationNeu);
 TERVAN_DEFINIERE(MenuItem, IsSubmenuOpenProperty, .Changed = &MenuItem::UntermenueGeaendert);
 TERVAN_DEFINIERE(MenuItem, RolePropertyKey);
 TERVAN_DEFINIERE(MenuItem, AnzeigeKopfPropertyKey);
@@ -37,8 +37,12 @@ void MenuItem::OnHeaderChanged(Objekt* neu) {
     HeaderedItemsControl::OnHeaderChanged(neu);
     zugriffszeichen_ = 0;
     const auto* text = Entpacke<std::u16string>(neu);
-    if (!text)
+    if (!text) {
+        const Ref<Objekt> alter = AnzeigeKopf();
+        if (const auto* name = Entpacke<std::u16string>(alter); name && *name == Automation().Name())
+            Automation().SetName({});
         return SetAnzeigeKopf(neu);
+    }
     const auto beschriftung = Dienste::NativesMenue::Zerlege(*text, text->size());
     zugriffszeichen_ = beschriftung.Zugriffstaste;
     Automation().SetName(beschriftung.Klartext);

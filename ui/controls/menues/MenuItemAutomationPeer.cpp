@@ -1,5 +1,7 @@
+#include "basis/fehler/Meldung.h"
 #include "ui/controls/menues/MenuItem.h"
 #include "ui/core/automation/AutomationPeer.h"
+#include "ui/vorlagen/Kopfname.h"
 
 namespace Tervan::UI::Automation::Peers {
 
@@ -11,6 +13,15 @@ class MenuItemAutomationPeer final
 public:
     using PeerFuer::PeerFuer;
 
+    std::u16string GetName() const override {
+        const std::u16string name = PeerFuer::GetName();
+        return name.empty() ? Controls::Kopfname(Element().Header()) : name;
+    }
+    /// The keys that do the same are read behind the name.
+    std::u16string GetHelpText() const override {
+        const std::u16string hilfe = PeerFuer::GetHelpText(), tasten = Element().InputGestureText();
+        return hilfe.empty() ? tasten : tasten.empty() ? hilfe : Verbinde(tasten, u", ", hilfe);
+    }
     Objekt* GetPattern(PatternInterface muster) override {
         const bool hatMenue = Element().HasItems();
         switch (muster) {

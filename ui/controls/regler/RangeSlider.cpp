@@ -1,6 +1,7 @@
 #include "ui/controls/regler/RangeSlider.h"
 
 #include "ui/controls/rollen/Thumb.h"
+#include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
@@ -15,6 +16,11 @@ namespace {
 
 constexpr const char16_t* Namen[] = {u"PART_Unten", u"PART_Oben"};
 
+/// The thumbs tell what the slider knows.
+void MeldeGriffe(RangeSlider& regler) {
+    Automation::AutomationBeobachtung::Geaendert(&regler, Automation::Anlass::Aufbau);
+}
+
 } // namespace
 
 TERVAN_DEFINIERE(RangeSlider, MinimumProperty, .Changed = &RangeSlider::GrenzenGeaendert,
@@ -25,8 +31,10 @@ TERVAN_DEFINIERE(RangeSlider, LowerValueProperty, .Changed = &RangeSlider::WertG
                  .Coerce = &RangeSlider::BegrenzeUnten, .Validate = IstEndlich);
 TERVAN_DEFINIERE(RangeSlider, UpperValueProperty, .DefaultValue = 100, .Changed = &RangeSlider::WertGeaendert,
                  .Coerce = &RangeSlider::BegrenzeOben, .Validate = IstEndlich);
-TERVAN_DEFINIERE(RangeSlider, SmallChangeProperty, .DefaultValue = 1, .Validate = IstLaenge);
-TERVAN_DEFINIERE(RangeSlider, LargeChangeProperty, .DefaultValue = 10, .Validate = IstLaenge);
+TERVAN_DEFINIERE(RangeSlider, SmallChangeProperty, .DefaultValue = 1, .Changed = MeldeGriffe,
+                 .Validate = IstLaenge);
+TERVAN_DEFINIERE(RangeSlider, LargeChangeProperty, .DefaultValue = 10, .Changed = MeldeGriffe,
+                 .Validate = IstLaenge);
 
 void RangeSlider::RichteKlasseEin() {
     Themes::Fluent::Gestalte<Aussehen>(Klasse());
@@ -39,6 +47,7 @@ void RangeSlider::RichteKlasseEin() {
 void RangeSlider::Aufbau() {
     Control::Aufbau();
     Automation().SetRolle(Automation::AutomationRolle::Gruppe);
+    Automation().Geaendert += [this](Automation::AutomationDaten&) { MeldeGriffe(*this); };
 }
 
 // Values --------------------------------------------------------------------------------------------

@@ -33,7 +33,7 @@ public:
     double Maximum() const override { return Element().NumStars(); }
     double SmallChange() const override { return Element().StepSize(); }
     double LargeChange() const override { return 1; }
-    bool IsReadOnly() const override { return Element().IsIndicator(); }
+    bool IsReadOnly() const override { return Element().IsIndicator() || !Element().IsEnabled(); }
     void SetValue(double wert) override {
         auto& leiste = Aktives(u"Wert setzen");
         if (leiste.IsIndicator())

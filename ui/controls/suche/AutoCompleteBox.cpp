@@ -484,8 +484,8 @@ void AutoCompleteBox::KlappeGeaendert() {
     if (!popup)
         return;
     const bool offen = IsDropDownOpen();
-    if (popup->IsOpen() == offen)
-        return; // taken back
+    if (popup->IsOpen() == offen && Hat(Automation().Zustand(), AutomationZustand::Aufgeklappt) == offen)
+        return; // taken back; when the popup has closed by itself, that is still to be told
     CancelEventArgs frage;
     if (offen) {
         if (!eigeneKlappe_ && !vorschlaege_->Count())

@@ -2,6 +2,7 @@
 
 #include "basis/text/Text.h"
 #include "ui/controls/textfelder/TextBox.h"
+#include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/hosts/Probefenster.h"
@@ -68,6 +69,16 @@ TEST_F(AutoCompleteBoxTest, SchlaegtVorWasBeginntWieGetippt) {
     EXPECT_EQ(box->Automation().HelpText(), u"Keine Treffer");
     EXPECT_FALSE(box->IsDropDownOpen());
     EXPECT_EQ(Gewaehlt(), u"-");
+}
+
+TEST_F(AutoCompleteBoxTest, SagtAuchWennDieKlappeVonSelbstZugeht) {
+    int zu = 0;
+    box->DropDownClosed += [&](AutoCompleteBox&) { zu++; };
+    Tippe(u"be");
+    box->GetTemplateChild<Popup>(u"PART_Popup")->SetIsOpen(false);
+    Zeige();
+    EXPECT_EQ(zu, 1);
+    EXPECT_EQ((*fenster)->Vorgelesen().find("Aufgeklappt"), std::string::npos);
 }
 
 TEST_F(AutoCompleteBoxTest, ErgaenztNurWerVorwaertsTippt) {

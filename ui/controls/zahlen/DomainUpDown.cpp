@@ -44,7 +44,7 @@ public:
 
 private:
     void PruefeSchreibbar() const {
-        if (IsReadOnly())
+        if (Aktives(u"Wert setzen").ReadOnly())
             throw InvalidOperationException(u"Wert setzen ist nicht möglich: Das Feld ist nur lesbar.");
     }
 };

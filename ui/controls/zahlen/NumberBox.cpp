@@ -24,6 +24,10 @@ class NumberBoxAutomationPeer final : public BereichAutomationPeer<Controls::Num
 
 public:
     using BereichAutomationPeer::BereichAutomationPeer;
+    std::u16string GetName() const override {
+        const std::u16string name = BereichAutomationPeer::GetName();
+        return name.empty() ? Element().Header() : name;
+    }
     void SetValue(double wert) override { Aktives(u"Wert setzen").SetValue(wert); }
 };
 

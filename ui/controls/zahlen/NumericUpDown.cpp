@@ -26,6 +26,7 @@ public:
     std::u16string ValueText() const override { return Feld().Formatiert(Value()); }
     bool IsTextReadOnly() const override { return !Feld().IsEnabled(); }
     void SetValueText(std::u16string_view text) override {
+        ElementNotEnabledException::WennInaktiv(Owner(), u"Wert setzen");
         const auto zahl = LiesZahl<double>(text, Feld().Kultur());
         if (!zahl)
             throw ArgumentException(Verbinde(u"„", text, u"“ ist keine Zahl."), u"value");
