@@ -19,6 +19,7 @@
 #include "basis/text/Text.h"
 #include "ui/controls/andocken/DockManager.h"
 #include "ui/core/Nebenbei.h"
+#include "ui/editor/Stellenansage.h"
 
 #include <array>
 #include <ctime>
@@ -318,6 +319,7 @@ Aufgabe<> Dokumente::SpringeAsync(std::u16string uri, Global::Lsp::Range bereich
     const int32_t ort = editor.Document().Index({bereich.Start.Line, bereich.Start.Character});
     editor.RevealLine(bereich.Start.Line);
     editor.Waehle(ort, ort, true);
+    UI::Controls::SageStelleAn(editor);
 }
 
 // Saving --------------------------------------------------------------------------------------------

@@ -7,6 +7,7 @@
 #include "basis/fehler/Meldung.h"
 #include "ui/controls/andocken/DockManager.h"
 #include "ui/core/Nebenbei.h"
+#include "ui/editor/Stellenansage.h"
 
 /// What the studio shows while the program stands.
 namespace Tervan::Studio::App {
@@ -161,6 +162,7 @@ Aufgabe<> Debugger::ZeigeRahmen(Selbst ich, std::optional<DebugRahmen> rahmen, b
             const int32_t anfang = editor.Document().Index({rahmen->Zeile, 0});
             editor.RevealLine(editor.Document().ZeileVon(anfang));
             editor.Waehle(anfang, anfang, true);
+            UI::Controls::SageStelleAn(editor);
         }
     }
     ich->studio_.Werkzeug<AufruflisteFenster>().Setze(ich->threads_, ich->thread_, ich->rahmen_,

@@ -25,6 +25,12 @@ Media::Rect CodeEditorAutomationPeer::GetCharacterBounds(int32_t index) const {
 const Controls::TextPuffer& CodeEditorAutomationPeer::Puffer() const { return Editor().Document().Puffer(); }
 bool CodeEditorAutomationPeer::IstSchreibgeschuetzt() const { return Editor().IsReadOnly(); }
 
+void CodeEditorAutomationPeer::SetValueText(std::u16string_view text) {
+    if (Editor().IsEnabled() && Editor().IsReadOnly())
+        throw InvalidOperationException(u"Wert setzen ist nicht möglich: Der Editor ist schreibgeschützt.");
+    TextfeldAutomationPeer::SetValueText(text);
+}
+
 void CodeEditorAutomationPeer::Schreibe(std::u16string_view text) {
     Editor().Select(0, TextLength());
     Editor().ReplaceSelection(text);

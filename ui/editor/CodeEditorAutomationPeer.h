@@ -17,6 +17,7 @@ public:
     /// What diagnostics say about the place of the caret.
     std::u16string GetHelpText() const override;
     std::u16string ValueText() const override;
+    void SetValueText(std::u16string_view text) override;
     void Select(int32_t start, int32_t laenge) override;
     Media::Rect GetCharacterBounds(int32_t index) const override;
 

@@ -1,6 +1,7 @@
 #include "basis/fehler/Meldung.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/editor/CodeEditor.h"
+#include "ui/editor/Stellenansage.h"
 
 namespace Tervan::UI::Controls {
 
@@ -16,6 +17,7 @@ void CodeEditor::SetDiagnostics(std::span<const CodeDiagnose> diagnosen) {
 
 void CodeEditor::ShowQuickInfo(int32_t ort) {
     PruefeZugriff();
+    kurzinfo_->BrichAb(); // it may be there for the pointer
     kurzinfo_->Zeige(ort);
 }
 
@@ -26,7 +28,8 @@ bool CodeEditor::GoToNextDiagnostic(bool rueckwaerts) {
         return false;
     const int32_t von = naechste->Anfang;
     Waehle(von, von + naechste->Laenge, true);
-    kurzinfo_->Zeige(von);
+    SageStelleAn(*this);
+    ShowQuickInfo(von);
     return true;
 }
 

@@ -6,6 +6,7 @@
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/hosts/Probefenster.h"
+#include "ui/hosts/barriere/Barrierebaum.h"
 #include "ui/themes/Farben.h"
 #include "ui/themes/Fluent.h"
 
@@ -624,6 +625,9 @@ TEST_F(CodeEditorTest, Suchleiste) {
     EXPECT_EQ(editor->ReplaceAll(u"(w)e(rt)", u"$2$1", {.Regex = true}), 2);
     EXPECT_EQ(NachUtf8(editor->Text()), "Wert = rtW2;\nrtw(Wert_3);\nWert");
     EXPECT_EQ(editor->ReplaceAll(u"(", u"", {.Regex = true}), 0);
+    Druecke(Key::F, Strg);
+    Druecke(Key::Tab, Umschalt);
+    EXPECT_TRUE(editor->IsFocused()) << "the bar itself takes no letters";
 }
 
 TEST_F(CodeEditorTest, GeheZuZeile) {
@@ -662,8 +666,16 @@ TEST_F(CodeEditorTest, Diagnosen) {
     Druecke(Key::F8);
     EXPECT_EQ(Stand(), "ein ^text| mit fehlern");
     EXPECT_NE(fenster->Vorgelesen().find("f|h"), std::string::npos) << fenster->Vorgelesen();
+    fenster->Barriere()->Aktiviere();
+    fenster->Barriereereignisse.clear();
     Druecke(Key::F8, Umschalt);
     EXPECT_EQ(Stand(), "|ein text mit fehlern");
+    fenster->Bilder();
+    std::u16string gesagt;
+    for (const auto& ereignis : fenster->Barriereereignisse)
+        if (ereignis.Art == Hosts::BarriereEreignisArt::Meldung)
+            gesagt += ereignis.Text + u'|';
+    EXPECT_EQ(gesagt, u"Zeile 1: ein text mit fehlern|vorn|");
     fenster->Tippe(u"x");
     EXPECT_EQ(editor->Diagnostics()[1], (CodeDiagnose{5, 4, Hinweis, u"h"}));
 }

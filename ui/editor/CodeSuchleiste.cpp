@@ -99,6 +99,7 @@ void CodeSuchleiste::Aufbau() {
                            [this](UIElement&, RoutedEventArgs&) { BereichGeschaltet(); });
     AddHandler(PreviewKeyDownEvent, [this](UIElement&, Eingabe::KeyEventArgs& e) { BeiTaste(e); });
 
+    SetFocusable(false); // its fields are
     SetHorizontalAlignment(UI::HorizontalAlignment::Right);
     SetVerticalAlignment(UI::VerticalAlignment::Top);
     SetMargin({0, 4, 20, 4});

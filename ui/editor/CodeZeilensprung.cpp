@@ -29,6 +29,7 @@ void CodeZeilensprung::Aufbau() {
     zeile_->FuegeHinzu(feld_);
     AddHandler(PreviewKeyDownEvent, [this](UIElement&, Eingabe::KeyEventArgs& e) { BeiTaste(e); });
 
+    SetFocusable(false); // its field is
     SetHorizontalAlignment(UI::HorizontalAlignment::Center);
     SetVerticalAlignment(UI::VerticalAlignment::Top);
     SetMargin({0, 4, 0, 0});

@@ -1,6 +1,7 @@
 #include "ui/editor/Kurzinfofenster.h"
 
 #include "basis/text/Text.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/editor/CodeEditor.h"
 #include "ui/editor/Codeworte.h"
@@ -33,7 +34,11 @@ void Kurzinfofenster::BrichAb() {
 }
 
 void Kurzinfofenster::Zeige(int32_t ort) {
-    vomZeiger_ = false;
+    // Who has asked by the keyboard hears it, too.
+    const auto sage = [](const Kurzinfofenster& fenster, std::u16string_view was) {
+        if (!fenster.vomZeiger_)
+            fenster.editor_.Automation().Melde(was, Automation::AutomationLiveSetting::Polite);
+    };
     anfrage_.BrichAb();
     auto diagnosen = editor_.GetDiagnosticsAt(ort);
     ort = std::clamp(ort, 0, editor_.Document().Laenge());
@@ -46,6 +51,7 @@ void Kurzinfofenster::Zeige(int32_t ort) {
         Schliesse();
     else
         Oeffne(text, anker);
+    sage(*this, text);
 
     auto* quelle = dynamic_cast<ICodeKurzinfo*>(editor_.QuickInfoProvider());
     if (!quelle)
@@ -55,12 +61,13 @@ void Kurzinfofenster::Zeige(int32_t ort) {
         [&](const CancellationToken& abbruch) {
             return quelle->KurzinfoAsync(editor_.Document(), ort, abbruch);
         },
-        [text, anker](Kurzinfofenster& fenster, const std::u16string& antwort) {
+        [text, anker, sage](Kurzinfofenster& fenster, const std::u16string& antwort) {
             constexpr size_t hoechstens = 20'000;
             if (IstLeer(antwort))
                 return;
             const std::u16string dazu(Kuerze(antwort, hoechstens));
             fenster.Oeffne(text.empty() ? dazu : text + u"\n―――\n" + dazu, anker);
+            sage(fenster, dazu);
         });
 }
 
@@ -115,6 +122,7 @@ bool Kurzinfofenster::Takt(int64_t zeit) {
         seit_ = zeit;
     if (zeit - *seit_ < ruhe)
         return true;
+    vomZeiger_ = true;
     if (marke_.empty())
         Zeige(schwebt_);
     else

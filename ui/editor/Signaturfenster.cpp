@@ -1,6 +1,7 @@
 #include "ui/editor/Signaturfenster.h"
 
 #include "basis/fehler/Meldung.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/editor/Aufrufsuche.h"
 #include "ui/editor/CodeEditor.h"
@@ -14,6 +15,17 @@ namespace Tervan::UI::Controls {
 using Eingabe::Key;
 using Global::Sprachen::ICodeParameterhilfe;
 
+/// All of it once, then only the parameter at which one is.
+static void SageAn(const CodeEditor& editor, const Global::Sprachen::CodeSignatur& signatur,
+                   std::optional<int32_t> parameter = {}) {
+    std::u16string text;
+    for (size_t i = 0; i < signatur.Parameter.size(); i++)
+        if (!parameter || int32_t(i) == parameter)
+            text += (text.empty() ? u"" : u", ") + signatur.Parameter[i];
+    editor.Automation().Melde(parameter ? text : Verbinde(signatur.Name, u"(", text, u")"),
+                              Automation::AutomationLiveSetting::Polite);
+}
+
 std::optional<CodeAufruf> Signaturfenster::AufrufAmCaret() const {
     return CodeAufruf::Um(editor_.CaretIndex(), editor_.Document(), editor_.Hervorhebung());
 }
@@ -26,6 +38,7 @@ void Signaturfenster::Zeige() {
         return Schliesse();
     if (aufruf->Anfang == aufruf_) {
         parameter_ = aufruf->Parameter;
+        SageAn(editor_, signaturen_[gezeigte_], parameter_);
         return Zeichne();
     }
     if (anfrage_ && aufruf->Anfang == gefragt_)
@@ -54,6 +67,7 @@ void Signaturfenster::Antworte(const std::optional<CodeSignaturHilfe>& hilfe, in
     gezeigte_ = size_t(std::clamp(hilfe->Aktiv, 0, int32_t(signaturen_.size()) - 1));
     parameter_ = hilfe->Parameter >= 0 ? hilfe->Parameter : aufruf->Parameter;
     aufruf_ = anfang;
+    SageAn(editor_, signaturen_[gezeigte_]);
     Zeichne();
 }
 
@@ -92,6 +106,7 @@ bool Signaturfenster::Taste(const Eingabe::KeyEventArgs& e) {
     if (anzahl < 2 || (e.Key != Key::Up && e.Key != Key::Down))
         return false;
     gezeigte_ = (gezeigte_ + (e.Key == Key::Down ? 1 : anzahl - 1)) % anzahl;
+    SageAn(editor_, signaturen_[gezeigte_]);
     Zeichne();
     return true;
 }
