@@ -10,10 +10,13 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
 
 namespace Tervan::Studio::App {
 
 using namespace UI::Controls;
+using UI::Eingabe::Key;
+using UI::Eingabe::PointerEventArgs;
 
 static const Werkzeug<HaltepunkteFenster> werkzeug({.Id = u"debuggen.haltepunkte",
                                                     .Platz = Werkzeugplatz::Rechts,
@@ -43,19 +46,33 @@ void HaltepunkteFenster::Aufbau() {
     FuegeTextspalte(u"Bedingung", &Haltepunkt::Bedingung);
     FuegeTextspalte(u"Trefferzahl", &Haltepunkt::Trefferzahl);
     FuegeTextspalte(u"Protokollmeldung", &Haltepunkt::Protokoll);
+    // A click turns round the box of the current cell; here, that of any.
+    tabelle_->Flaeche().AddHandler(PreviewPointerPressedEvent, [this](UIElement&, PointerEventArgs& e) {
+        const auto* zelle = e.Source->Naechstes<DataGridCell>();
+        if (!zelle || &zelle->Spalte() != &tabelle_->Columns()[0] || tabelle_->Bearbeitung.IstOffen())
+            return;
+        tabelle_->SetzeAktuelleSpalte(&zelle->Spalte());
+        tabelle_->Auswahl.SetzeAktuell(zelle->Zeile()->Index());
+    });
     tabelle_->Flaeche().AddHandler(TappedEvent, [this](UIElement&, UI::Eingabe::TappedEventArgs& e) {
         const auto eintrag = GewaehlteZeile<E>(*tabelle_);
-        if (!e.Source->Naechstes<DataGridRow>() || !eintrag || tabelle_->Bearbeitung.IstOffen())
+        const auto* zelle = e.Source->Naechstes<DataGridCell>();
+        if (!zelle || &zelle->Spalte() == &tabelle_->Columns()[0] || !eintrag ||
+            tabelle_->Bearbeitung.IstOffen())
             return;
         Geoeffnet(eintrag->Punkt);
         tabelle_->Focus(); // the next click may begin to edit
     });
     tabelle_->AddHandler(PreviewKeyDownEvent, [this](UIElement&, UI::Eingabe::KeyEventArgs& e) {
         const auto eintrag = GewaehlteZeile<E>(*tabelle_);
-        if (e.Key != UI::Eingabe::Key::Delete || !eintrag || tabelle_->Bearbeitung.IstOffen())
+        const bool loescht = e.Key == Key::Delete, oeffnet = e.Key == Key::Enter;
+        if (!(loescht || oeffnet) || !eintrag || tabelle_->Bearbeitung.IstOffen())
             return;
         e.Handled = true;
-        punkte_->Entferne(eintrag->Punkt.Datei, eintrag->Punkt.Zeile);
+        if (oeffnet)
+            Geoeffnet(eintrag->Punkt);
+        else
+            punkte_->Entferne(eintrag->Punkt.Datei, eintrag->Punkt.Zeile);
     });
     tabelle_->SetItemsSource(zeilen_);
     SetContent(Ref<Objekt>(tabelle_));
@@ -97,6 +114,7 @@ void HaltepunkteFenster::Aktualisiere() {
         const Haltepunkt& alter = Zeile(i).Punkt;
         return alter.Zeile == punkte[size_t(i)].Zeile && alter.Datei == punkte[size_t(i)].Datei;
     };
+    const int32_t gewaehlt = tabelle_->SelectedIndex();
     int32_t ab = 0;
     while (ab < std::min(anzahl, zeilen_->Count()) && gleich(ab))
         ab++;
@@ -108,6 +126,8 @@ void HaltepunkteFenster::Aktualisiere() {
         const Haltepunkt& punkt = punkte[size_t(i)];
         Zeile(i).Setze(punkt, punkte_->Meldung(punkt.Datei, punkt.Zeile));
     }
+    if (gewaehlt >= 0 && tabelle_->SelectedIndex() < 0 && anzahl > 0) // the next one can be deleted, too
+        tabelle_->WaehleZeile(std::min(gewaehlt, anzahl - 1));
 }
 
 } // namespace Tervan::Studio::App

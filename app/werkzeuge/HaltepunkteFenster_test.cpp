@@ -31,4 +31,31 @@ TEST(HaltepunkteFenster, BedingungWaehrendDerDebuggerBestaetigt) {
     EXPECT_EQ(alle[1], (Haltepunkt{u"/tmp/a.c", 8, u"i==30", u"5"}));
 }
 
+TEST(HaltepunkteFenster, TastenUndKlicks) {
+    const auto punkte = Neu<Haltepunkte>();
+    for (int32_t zeile : {3, 7, 9})
+        punkte->Schalte(u"/tmp/a.c", zeile);
+    const auto pane = Neu<HaltepunkteFenster>();
+    pane->Setze(punkte);
+    std::vector<int32_t> geoeffnete;
+    pane->Geoeffnet += [&](const Haltepunkt& punkt) { geoeffnete.push_back(punkt.Zeile); };
+    UI::Hosts::Probefenster fenster(pane, 900, 400);
+    fenster->Bilder();
+    fenster->Klicke({100, 70});  // the place of the second one
+    fenster->Klicke({100, 300}); // below them
+    fenster->Klicke({860, 70});  // beside them
+    fenster->Taste(Key::Enter);
+    EXPECT_EQ(geoeffnete, (std::vector{7, 7}));
+
+    fenster->Klicke({16, 40}); // one click is enough for its box
+    EXPECT_FALSE(punkte->Alle()[0].Aktiv);
+    for (int i = 0; i < 2; i++) {
+        fenster->Taste(Key::Delete);
+        pane->Aktualisiere();
+        fenster->Bilder();
+    }
+    EXPECT_EQ(punkte->Alle(), (std::vector{Haltepunkt{u"/tmp/a.c", 9}}));
+    EXPECT_EQ(geoeffnete.size(), 2u);
+}
+
 } // namespace Tervan::Studio::App
