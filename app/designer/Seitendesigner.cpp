@@ -155,6 +155,7 @@ void Seitendesigner::BaueFrage(UI::Layout::Panel& flaeche) {
     frage_->FuegeHinzu(text);
     auto knopf = Neu<Button>();
     knopf->SetContent(u"Vorschau einschalten");
+    knopf->Automation().SetHelpText(text->Text());
     knopf->SetHorizontalAlignment(UI::HorizontalAlignment::Center);
     knopf->AddHandler(ButtonBase::ClickEvent, [this](UIElement&, UI::RoutedEventArgs&) {
         kopf_->SetVisibility(UI::Visibility::Visible);

@@ -13,7 +13,9 @@
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/prozesse/Prozess.h"
+#include "ui/controls/fenster/Window.h"
 #include "ui/core/Nebenbei.h"
+#include "ui/core/automation/AutomationDaten.h"
 
 namespace Tervan::Studio::App {
 
@@ -507,7 +509,9 @@ Aufgabe<> Aufgabenwerk::FuehreProgrammAusAsync(StudioAufgabe aufgabe) {
     const std::u16string ende = lauf.Abgebrochen ? u"abgebrochen"
                                 : lauf.Code      ? Verbinde(u"beendet (Code ", *lauf.Code, u")")
                                                  : u"nicht gestartet";
-    studio_.Melde(Programm, Verbinde(u"------ ", aufgabe.Titel, u" ", ende, u" ------"));
+    const std::u16string meldung = Verbinde(aufgabe.Titel, u" ", ende);
+    studio_.Melde(Programm, Verbinde(u"------ ", meldung, u" ------"));
+    fenster->Automation().Melde(meldung, UI::Automation::AutomationLiveSetting::Polite);
 }
 
 } // namespace Tervan::Studio::App

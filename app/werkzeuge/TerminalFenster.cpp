@@ -8,6 +8,7 @@
 #include "basis/prozesse/Umgebung.h"
 #include "ui/controls/andocken/DockFarben.h"
 #include "ui/controls/andocken/DockManager.h"
+#include "ui/controls/fenster/Window.h"
 #include "ui/controls/knoepfe/DockSymbolKnopf.h"
 #include "ui/core/Nebenbei.h"
 #include "ui/core/automation/AutomationDaten.h"
@@ -29,6 +30,8 @@ static const Werkzeug<TerminalFenster> werkzeug({.Id = u"studio.terminal",
 
 void TerminalFenster::Aufbau() {
     Terminals::Aufbau();
+    Automation().SetRolle(UI::Automation::AutomationRolle::Gruppe);
+    reiter_->Automation().SetName(u"Terminals");
     reiter_->SetPadding({});
     SetContent(Ref<Objekt>(reiter_));
     studio_.Biete({.Id = u"terminal.neu"}, this, &TerminalFenster::NeuesTerminal);
@@ -189,7 +192,10 @@ Ref<TerminalReiter> TerminalFenster::Oeffne(std::u16string titel, Prozessstart s
     const Ref<TabItem>& kopf = teile.Reiter;
     teile.Setze(terminal->Kopf());
     kopf->SetContent(Ref<Objekt>(&terminal->Ansicht()));
-    terminal->KopfGeaendert += [teile, t = terminal.get()] { teile.Setze(t->Kopf()); };
+    terminal->KopfGeaendert += [this, teile, t = terminal.get()] {
+        teile.Setze(t->Kopf());
+        studio_.Fenster()->Automation().Melde(t->Kopf(), UI::Automation::AutomationLiveSetting::Polite);
+    };
     teile.Schliessen->AddHandler(ButtonBase::ClickEvent,
                                  [this, t = terminal.get()](UIElement&, UI::RoutedEventArgs& e) {
                                      e.Handled = true;
