@@ -56,13 +56,13 @@ TEST(CollectionView, GruppenHabenKoepfeUeberDieTastenHinweggehen) {
     EXPECT_EQ(fenster->Vorgelesen(), R"(Fenster
   Liste Fokussiert
     Text "Markt"
-    Text
+    Text "Gruppe mit 2"
       Text "Gruppe mit 2"
     Listeneintrag "Apfel" [Auswaehlen]
       Text "Apfel"
     Listeneintrag "Birne" [Auswaehlen]
       Text "Birne"
-    Text
+    Text "Gruppe mit 1"
       Text "Gruppe mit 1"
     Listeneintrag "Lauch" Ausgewaehlt [Auswaehlen]
       Text "Lauch"
