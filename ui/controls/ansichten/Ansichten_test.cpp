@@ -89,6 +89,12 @@ TEST_F(SplitViewTest, MachtPlatzOderLiegtDarueber) {
         EXPECT_EQ(Nach(16), fall.Offen);
         view->SetIsPaneOpen(false);
     }
+    seite->SetFocusable(true);
+    for (const bool offen : {true, false}) { // who switches it in the strip that stays can do so again
+        EXPECT_TRUE(seite->Focus());
+        view->SetIsPaneOpen(offen);
+        EXPECT_EQ(fenster.Fokus(), seite.get());
+    }
     fenster->SetzeGroesse({216, 100});
     view->SetDisplayMode(SplitViewDisplayMode::Overlay);
     view->SetIsPaneOpen(true);

@@ -182,6 +182,8 @@ void SplitView::OffenGeaendert(bool, bool neu) {
         PaneOpening(*this);
         if (!IsPaneOpen())
             return; // a handler has closed it again
+        const auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+        fokusVorher_ = eingabe ? eingabe->FokusElement() : nullptr;
     } else {
         CancelEventArgs e;
         PaneClosing(*this, e);
@@ -192,11 +194,23 @@ void SplitView::OffenGeaendert(bool, bool neu) {
         if (IsPaneOpen())
             return;
         VerdeckeInhalt();
-        if (auto* ausschnitt = GetTemplateChild<UIElement>(u"PART_Ausschnitt"))
-            Eingabe::FocusManager::FokusZurueck(*ausschnitt);
+        GibFokusZurueck();
     }
     Stelle();
     Bewege(neu ? 1 : 0);
+}
+
+/// Who has worked in the pane goes on where he was before. That may be the strip that stays, too.
+void SplitView::GibFokusZurueck() {
+    const Ref<UIElement> vorher = std::exchange(fokusVorher_, {}).Hole();
+    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    auto* ausschnitt = GetTemplateChild<UIElement>(u"PART_Ausschnitt");
+    if (!eingabe || !ausschnitt)
+        return;
+    if (Geschlossen() == 0 || (vorher && !ausschnitt->Enthaelt(vorher.get())))
+        Eingabe::FocusManager::FokusZurueck(*ausschnitt);
+    else if (vorher && ausschnitt->Enthaelt(eingabe->FokusElement()))
+        vorher->Focus();
 }
 
 void SplitView::Bewege(double ziel) {

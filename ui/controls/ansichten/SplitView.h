@@ -61,6 +61,7 @@ private:
     double Platz() const;
 
     void OffenGeaendert(bool alt, bool neu);
+    void GibFokusZurueck();
     void VerdeckeInhalt();
     void Bewege(double ziel);
     void Fertig();
@@ -71,7 +72,8 @@ private:
     void BeimDruck(Eingabe::PointerEventArgs& e);
     void BeimWischen(Eingabe::GewischtEventArgs& e);
 
-    double oeffnung_ = 0; // from 0, closed, to 1
+    Schwach<UIElement> fokusVorher_; // that of the window when the pane opened
+    double oeffnung_ = 0;            // from 0, closed, to 1
     double von_ = 0, nach_ = 0;
     Ablauf ablauf_;
     bool unterdrueckt_ = false; // a close was cancelled
