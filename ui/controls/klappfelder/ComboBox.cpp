@@ -124,17 +124,19 @@ protected:
     }
     bool PruefeAenderung(const Textaenderung& aenderung) override {
         eingefuegt_ = !aenderung.Text.empty();
+        ort_ = aenderung.Bereich.Anfang;
         return TextBox::PruefeAenderung(aenderung);
     }
     void OnTextGeaendert() override {
         TextBox::OnTextGeaendert();
         if (const Ref<ComboBox> feld = feld_.Hole())
-            feld->TextGetippt(std::exchange(eingefuegt_, false));
+            feld->TextGetippt(std::exchange(eingefuegt_, false), ort_);
     }
 
 private:
     const Schwach<ComboBox> feld_;
     bool eingefuegt_ = false;
+    int32_t ort_ = 0; // of the change
 };
 
 // The items ---------------------------------------------------------------------------------------
@@ -443,11 +445,10 @@ void ComboBox::TextGesetzt() {
 }
 
 /// Completed text is written as the item has it. Where no item begins like that any more, the user's own
-/// letters come back.
-void ComboBox::MerkeWortlaut(const std::u16string& text, bool eingefuegt, bool passt) {
+/// letters come back; what he has accepted stays.
+void ComboBox::MerkeWortlaut(const std::u16string& text, int32_t ort, bool passt) {
     const size_t laenge = wortlaut_.size();
-    const bool gehtWeiter = (text.size() > laenge || (text.size() == laenge && !eingefuegt)) &&
-                            Textergaenzung::BeginntMit(text, wortlaut_, false);
+    const bool gehtWeiter = size_t(ort) == laenge && Textergaenzung::BeginntMit(text, wortlaut_, false);
     const std::u16string eigener = gehtWeiter ? wortlaut_ + text.substr(laenge) : text;
     wortlaut_ = passt ? eigener : u"";
     if (passt || eigener == text)
@@ -459,13 +460,13 @@ void ComboBox::MerkeWortlaut(const std::u16string& text, bool eingefuegt, bool p
     });
 }
 
-void ComboBox::TextGetippt(bool eingefuegt) {
+void ComboBox::TextGetippt(bool eingefuegt, int32_t ort) {
     if (schreibtFeld_)
         return;
     const std::u16string getippt(feld_->Text());
     const int32_t index =
         IsTextSearchEnabled() ? Textergaenzung::Suche(Anzeige(), getippt, IsTextSearchCaseSensitive()) : -1;
-    MerkeWortlaut(getippt, eingefuegt, index >= 0);
+    MerkeWortlaut(getippt, ort, index >= 0);
     if (index >= 0 && eingefuegt && feld_->Puffer().Caret() == int32_t(getippt.size()))
         if (const std::u16string ganz = Textergaenzung::TextVon(LiesElement(index));
             ganz.size() > getippt.size())

@@ -89,8 +89,8 @@ private:
     void SetzeFeldEin();
     void FokussiereFeld();
     void TextGesetzt();
-    void TextGetippt(bool eingefuegt);
-    void MerkeWortlaut(const std::u16string& text, bool eingefuegt, bool passt);
+    void TextGetippt(bool eingefuegt, int32_t ort);
+    void MerkeWortlaut(const std::u16string& text, int32_t ort, bool passt);
     void GewaehlterGeaendert();
     void AuswahlZumText();
     void WaehleVomText(int32_t index);

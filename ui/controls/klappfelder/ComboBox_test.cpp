@@ -109,7 +109,11 @@ TEST_F(ComboBoxTest, ErgaenztWasGetipptWird) {
     feld->SetText(u"Storch");
     EXPECT_EQ(feld->SelectedIndex(), -1);
     feld->SetSelectedIndex(3);
-    EXPECT_EQ(feld->Text(), u"Drossel");
+    feld->SetText(u"");
+    fenster->Tippe(u"bu");
+    fenster->Taste(Key::End);
+    fenster->Tippe(u"en");
+    EXPECT_EQ(feld->Text(), u"Buchfinken") << "the user has accepted the item";
     feld->SetIsEditable(false);
     EXPECT_EQ(fenster.Fokus(), feld.get());
     fenster->Bild();
