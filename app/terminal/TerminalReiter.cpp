@@ -18,6 +18,7 @@ namespace {
 constexpr int Rueckblick = 10'000;
 constexpr int64_t Restfrist = 500;  // for output that is still on its way when the program has ended
 constexpr int64_t Bilddauer = 10;   // nobody sees what changes again within it
+constexpr int64_t Messfrist = 100;  // what isn't shown has no size of its own
 constexpr int64_t Schweigen = 1000; // a program that has said nothing by then waits for input
 
 } // namespace
@@ -68,6 +69,9 @@ Aufgabe<> TerminalReiter::Starte(Prozessstart start) {
 /// prompt waits for that: the terminal would show it in front of it, and a shell once more behind.
 Aufgabe<> TerminalReiter::Laufe(Prozessstart start) {
     const Ref ich(this);
+    // A shell that gets another size while it starts may miss that, and then writes long lines over
+    // themselves.
+    co_await Erste(gemessen_.HoleAufgabe(), Verzoegerung(Messfrist));
     try {
         const auto oeffne = [start, spalten = bild_->Schirm.Spalten(), zeilen = bild_->Schirm.Zeilen()] {
             return Neu<Pseudokonsole>(start, spalten, zeilen);
@@ -136,6 +140,7 @@ void TerminalReiter::Sende(std::string_view bytes) {
 void TerminalReiter::SetzeGroesse(int spalten, int zeilen) {
     bild_->Schirm.SetzeGroesse(spalten, zeilen);
     bild_->Spiegel.Uebertrage();
+    gemessen_.Setze();
     if (konsole_)
         konsole_->SetzeGroesse(spalten, zeilen);
 }

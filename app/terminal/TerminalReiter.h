@@ -51,7 +51,8 @@ private:
     Ref<Bild> bild_;
     Ref<Global::Terminal::Pseudokonsole> konsole_;
     const Aufgabenquelle<std::optional<int32_t>> id_;
-    std::string getipptes_; // before the program listened
+    const Aufgabenquelle<> gemessen_; // the view has its size
+    std::string getipptes_;           // before the program listened
     bool hoert_ = false;
     bool sollEnden_ = false;
     std::optional<Aufgabe<>> ende_;

@@ -68,6 +68,15 @@ TEST_F(TerminalReiterTest, EinProgrammLaeuft) {
     EXPECT_TRUE(Warte([&] { return kill(id, 0) < 0; })) << "the tab stays, the process doesn't";
 }
 
+TEST_F(TerminalReiterTest, EinProgrammHatVonAnfangAnSeineGroesse) {
+    const auto ende = reiter->Starte(Schale(u"stty size")); // before the view has one
+    EXPECT_TRUE(Warte([&] { return ende.IstFertig(); }));
+    auto& puffer = reiter->Ansicht().Puffer();
+    EXPECT_TRUE(Bildschirm().starts_with(
+        VonUtf8(std::to_string(puffer.Zeilen()) + " " + std::to_string(puffer.Spalten()) + "\n")))
+        << NachUtf8(Bildschirm());
+}
+
 TEST_F(TerminalReiterTest, WasEsNichtGibt) {
     const auto ende = reiter->Starte({.Programm = u"gibt-es-nicht"});
     EXPECT_TRUE(Warte([&] { return ende.IstFertig(); }));
