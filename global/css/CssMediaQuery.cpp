@@ -61,7 +61,8 @@ std::optional<Medium> LiesMedium(std::u16string_view text, std::u16string_view m
     medium.Verneint = nimm(u"not");
     if (!medium.Verneint)
         nimm(u"only");
-    if (text.empty() || std::ranges::any_of(text, [](char16_t c) { return IstWhiteSpace(c); }))
+    if (text.empty() || text.front() == u'(' ||
+        std::ranges::any_of(text, [](char16_t c) { return IstWhiteSpace(c); }))
         return std::nullopt;
     const bool alle = Ist(text, u"all");
     medium.Bekannt = alle || Ist(text, u"print") || Ist(text, u"screen") || Ist(text, u"speech");

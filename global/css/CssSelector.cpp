@@ -52,7 +52,10 @@ public:
 
         // Different elements lead to the same candidates, but one of them was enough to try them all.
         const bool mehrfach = index + 1 < compounds_.size();
+        const ICssElement* erster = kandidat;
         for (; kandidat; kandidat = naechstes(*kandidat)) {
+            if (aufwand_.IstVergeblich(&compounds_, index, kandidat))
+                break;
             if (mehrfach && gescheitert_.contains({index, kandidat}))
                 return false;
             if (Passt(*kandidat, index - 1) && PasstDavor(*kandidat, index - 1))
@@ -62,6 +65,8 @@ public:
                 gescheitert_.insert({index, kandidat});
             }
         }
+        if (erster && erster != kandidat)
+            aufwand_.MerkeVergeblich(&compounds_, index, erster);
         return false;
     }
 

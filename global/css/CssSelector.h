@@ -6,6 +6,8 @@
 
 #include <compare>
 #include <memory_resource>
+#include <set>
+#include <tuple>
 #include <vector>
 
 namespace Tervan::Global::Css {
@@ -46,8 +48,19 @@ public:
             throw InvalidDataException(u"CSS: die Selektoren brauchen zu viele Schritte.");
     }
 
+    /// From that element on, going away from those that were asked, no element fits the compound before
+    /// `index`. The next ones that are asked need not try them all again.
+    bool IstVergeblich(const void* selektor, size_t index, const ICssElement* ab) const {
+        return vergebliche_.contains({selektor, index, ab});
+    }
+    void MerkeVergeblich(const void* selektor, size_t index, const ICssElement* ab) {
+        Nimm(20); // what keeping it costs
+        vergebliche_.insert({selektor, index, ab});
+    }
+
 private:
     int64_t rest_;
+    std::set<std::tuple<const void*, size_t, const ICssElement*>> vergebliche_;
 };
 
 /// The conditions on one element. What is empty demands nothing.

@@ -216,6 +216,7 @@ TEST(CssMediaQuery, EntscheidetFuerEinMedium) {
         {u"print", {}, DoesNotApply},
         {u"not print", {}, Applies},
         {u"not tv", {}, Applies},
+        {u"not (min-width: 600px)", 600, Unsupported},
         {u"only", {}, Unsupported},
         {u"only all", {}, Applies},
         {u"print, screen", {}, Applies},
@@ -255,9 +256,10 @@ TEST(Css, KeinTextDauertLange) {
         geschwister += u"<a/>";
     const Baum breit = LiesBaum(geschwister + u"</svg>");
     blatt = CssParser::Parse(u"b ~ a ~ a ~ a { x: 1 }");
-    EXPECT_THROW(for (auto& element
-                      : breit) blatt->CascadeFor(*element, CssPseudoElement::None, aufwand);
-                 , InvalidDataException);
+    for (auto& element : breit)
+        EXPECT_TRUE(blatt->CascadeFor(*element, CssPseudoElement::None, aufwand).Normal.empty());
+    CssAufwand wenig(100);
+    EXPECT_THROW(blatt->CascadeFor(*breit.back(), CssPseudoElement::None, wenig), InvalidDataException);
 
     std::u16string bloecke;
     for (int i = 0; i < 60'000; i++)

@@ -19,22 +19,31 @@ constexpr int32_t MostTiles = 64;
 /// What the `style` attribute says of a property, else the attribute of its name.
 std::optional<std::u16string_view> Angabe(const SvgElement& element, std::u16string_view name) {
     auto wert = element.Attribute(name);
+    bool wichtig = false;
     if (const auto stil = element.Attribute(u"style"))
         for (std::u16string_view teil : Teile(*stil, u';')) {
             teil = Trimme(teil);
             const size_t trenner = teil.find(u':');
-            if (trenner != teil.npos && trenner > 0 && Trimme(teil.substr(0, trenner)) == name)
-                wert = Trimme(teil.substr(trenner + 1));
+            if (trenner == teil.npos || trenner == 0 || Trimme(teil.substr(0, trenner)) != name)
+                continue;
+            const std::u16string_view angabe = Trimme(teil.substr(trenner + 1));
+            const size_t ausruf = angabe.rfind(u'!');
+            const bool istWichtig = ausruf != angabe.npos && Gleich(Trimme(angabe.substr(ausruf + 1)),
+                                                                    u"important", GrossKlein::EgalAscii);
+            if (istWichtig || !wichtig)
+                wert = Trimme(angabe.substr(0, istWichtig ? ausruf : angabe.npos));
+            wichtig |= istWichtig;
         }
     return wert;
 }
+
+bool IstGeerbt(std::u16string_view wert) { return Gleich(Trimme(wert), u"inherit", GrossKlein::EgalAscii); }
 
 SvgColor Haltfarbe(const SvgElement& halt) {
     constexpr int MostParents = 32;
     const SvgElement* element = &halt;
     auto text = Angabe(halt, u"stop-color");
-    for (int i = 0; i < MostParents && text && Gleich(Trimme(*text), u"inherit", GrossKlein::EgalAscii);
-         i++) {
+    for (int i = 0; i < MostParents && text && IstGeerbt(*text); i++) {
         element = element->Parent();
         if (!element)
             return {};
@@ -96,7 +105,7 @@ void SvgGradient::ReadStops(const SvgElement& element) {
             continue;
         auto anteil = [&](std::u16string_view name, double vorgabe) {
             const auto text = Angabe(*halt, name);
-            return text ? SvgLength::ParseUserUnits(*text, 1) : vorgabe;
+            return text && !IstGeerbt(*text) ? SvgLength::ParseUserUnits(*text, 1) : vorgabe;
         };
         bisher = std::max(bisher, std::min(anteil(u"offset", 0), 1.0));
         stops_.push_back({bisher, Haltfarbe(*halt), std::clamp(anteil(u"stop-opacity", 1), 0.0, 1.0)});

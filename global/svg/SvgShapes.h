@@ -13,6 +13,7 @@ struct SvgShape {
 
     /// Around the curves themselves; nothing if there is no point with finite coordinates.
     std::optional<Grafik::Rect> BoundingBox() const;
+    bool operator==(const SvgShape&) const = default;
 };
 
 struct SvgShapes {

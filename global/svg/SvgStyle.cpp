@@ -43,62 +43,84 @@ Szenen::Zahlen LiesStrichelung(std::u16string_view wert) {
     return std::make_shared<const std::vector<double>>(std::move(striche));
 }
 
-using Setzer = void (*)(SvgStyle&, std::u16string_view);
+struct Eigenschaft {
+    void (*Setze)(SvgStyle&, std::u16string_view);
+    void (*Erbe)(SvgStyle&, const SvgStyle& eltern);
+};
 
-const std::unordered_map<std::u16string_view, Setzer>& Eigenschaften() {
+template <auto Feld>
+void Erbe(SvgStyle& stil, const SvgStyle& eltern) {
+    stil.*Feld = eltern.*Feld;
+}
+
+const std::unordered_map<std::u16string_view, Eigenschaft>& Eigenschaften() {
     using S = SvgStyle;
     using Wert = std::u16string_view;
-    constexpr Setzer marke = [](S& s, Wert w) { s.Markers = !Ist(w, u"none"); };
-    static const std::unordered_map<std::u16string_view, Setzer> eigenschaften = {
-        {u"fill", [](S& s, Wert w) { s.Fill = SvgPaintParser::Parse(w); }},
-        {u"stroke", [](S& s, Wert w) { s.Stroke = SvgPaintParser::Parse(w); }},
-        {u"color", [](S& s, Wert w) { s.Color = SvgPaintParser::Parse(w); }},
-        {u"opacity", [](S& s, Wert w) { s.Opacity = LiesDeckkraft(w); }},
-        {u"fill-opacity", [](S& s, Wert w) { s.FillOpacity = LiesDeckkraft(w); }},
-        {u"stroke-opacity", [](S& s, Wert w) { s.StrokeOpacity = LiesDeckkraft(w); }},
-        {u"display", [](S& s, Wert w) { s.Visible &= !Ist(w, u"none"); }},
-        {u"visibility", [](S& s, Wert w) { s.Visible &= !Ist(w, u"hidden") && !Ist(w, u"collapse"); }},
-        {u"fill-rule", [](S& s, Wert w) { s.FillRuleEvenOdd = Ist(w, u"evenodd"); }},
-        {u"clip-rule", [](S& s, Wert w) { s.ClipRuleEvenOdd = Ist(w, u"evenodd"); }},
+    constexpr Eigenschaft marke{[](S& s, Wert w) { s.Markers = !Ist(w, u"none"); }, Erbe<&S::Markers>};
+    static const std::unordered_map<std::u16string_view, Eigenschaft> eigenschaften = {
+        {u"fill", {[](S& s, Wert w) { s.Fill = SvgPaintParser::Parse(w); }, Erbe<&S::Fill>}},
+        {u"stroke", {[](S& s, Wert w) { s.Stroke = SvgPaintParser::Parse(w); }, Erbe<&S::Stroke>}},
+        {u"color", {[](S& s, Wert w) { s.Color = SvgPaintParser::Parse(w); }, Erbe<&S::Color>}},
+        {u"opacity", {[](S& s, Wert w) { s.Opacity = LiesDeckkraft(w); }, Erbe<&S::Opacity>}},
+        {u"fill-opacity", {[](S& s, Wert w) { s.FillOpacity = LiesDeckkraft(w); }, Erbe<&S::FillOpacity>}},
+        {u"stroke-opacity",
+         {[](S& s, Wert w) { s.StrokeOpacity = LiesDeckkraft(w); }, Erbe<&S::StrokeOpacity>}},
+        {u"display", {[](S& s, Wert w) { s.DisplayNone = Ist(w, u"none"); }, Erbe<&S::DisplayNone>}},
+        {u"visibility",
+         {[](S& s, Wert w) { s.Hidden = Ist(w, u"hidden") || Ist(w, u"collapse"); }, Erbe<&S::Hidden>}},
+        {u"fill-rule",
+         {[](S& s, Wert w) { s.FillRuleEvenOdd = Ist(w, u"evenodd"); }, Erbe<&S::FillRuleEvenOdd>}},
+        {u"clip-rule",
+         {[](S& s, Wert w) { s.ClipRuleEvenOdd = Ist(w, u"evenodd"); }, Erbe<&S::ClipRuleEvenOdd>}},
         {u"font-size",
-         [](S& s, Wert w) {
-             try {
-                 if (const double groesse = SvgLength::ParseUserUnits(w, s.FontSize); groesse > 0)
-                     s.FontSize = groesse;
-             } catch (const InvalidDataException&) {
-                 // Sizes such as "larger" leave the text as it is.
-             }
-         }},
-        {u"font-style", [](S& s, Wert w) { s.Italic = Ist(w, u"italic") || Ist(w, u"oblique"); }},
-        {u"font-weight", [](S& s, Wert w) { s.Bold = IstFett(w); }},
-        {u"font-family", [](S& s, Wert w) { s.FontFamily = w; }},
+         {[](S& s, Wert w) {
+              try {
+                  if (const double groesse = SvgLength::ParseUserUnits(w, s.EmSize); groesse > 0)
+                      s.FontSize = groesse;
+              } catch (const InvalidDataException&) {
+                  // Sizes such as "larger" leave the text as it is.
+              }
+          },
+          Erbe<&S::FontSize>}},
+        {u"font-style",
+         {[](S& s, Wert w) { s.Italic = Ist(w, u"italic") || Ist(w, u"oblique"); }, Erbe<&S::Italic>}},
+        {u"font-weight", {[](S& s, Wert w) { s.Bold = IstFett(w); }, Erbe<&S::Bold>}},
+        {u"font-family", {[](S& s, Wert w) { s.FontFamily = w; }, Erbe<&S::FontFamily>}},
         {u"text-anchor",
-         [](S& s, Wert w) {
-             s.TextAnchor = Ist(w, u"middle") ? S::Anchor::Middle
-                            : Ist(w, u"end")  ? S::Anchor::End
-                                              : S::Anchor::Start;
-         }},
+         {[](S& s, Wert w) {
+              s.TextAnchor = Ist(w, u"middle") ? S::Anchor::Middle
+                             : Ist(w, u"end")  ? S::Anchor::End
+                                               : S::Anchor::Start;
+          },
+          Erbe<&S::TextAnchor>}},
         {u"stroke-width",
-         [](S& s, Wert w) { s.StrokeWidth = std::max(SvgLength::ParseUserUnits(w, 0), 0.0); }},
+         {[](S& s, Wert w) { s.StrokeWidth = std::max(SvgLength::ParseUserUnits(w, 0), 0.0); },
+          Erbe<&S::StrokeWidth>}},
         {u"stroke-miterlimit",
-         [](S& s, Wert w) { s.StrokeMiterLimit = std::max(SvgLength::ParseUserUnits(w, 0), 1.0); }},
-        {u"stroke-dashoffset", [](S& s, Wert w) { s.StrokeDashOffset = SvgLength::ParseUserUnits(w, 0); }},
+         {[](S& s, Wert w) { s.StrokeMiterLimit = std::max(SvgLength::ParseUserUnits(w, 0), 1.0); },
+          Erbe<&S::StrokeMiterLimit>}},
+        {u"stroke-dashoffset",
+         {[](S& s, Wert w) { s.StrokeDashOffset = SvgLength::ParseUserUnits(w, 0); },
+          Erbe<&S::StrokeDashOffset>}},
         {u"stroke-linecap",
-         [](S& s, Wert w) {
-             s.StrokeLineCap = w == u"round"    ? LineCap::Round
-                               : w == u"square" ? LineCap::Square
-                                                : LineCap::Butt;
-         }},
+         {[](S& s, Wert w) {
+              s.StrokeLineCap = w == u"round"    ? LineCap::Round
+                                : w == u"square" ? LineCap::Square
+                                                 : LineCap::Butt;
+          },
+          Erbe<&S::StrokeLineCap>}},
         {u"stroke-linejoin",
-         [](S& s, Wert w) {
-             s.StrokeLineJoin = w == u"round"   ? LineJoin::Round
-                                : w == u"bevel" ? LineJoin::Bevel
-                                                : LineJoin::Miter;
-         }},
-        {u"stroke-dasharray", [](S& s, Wert w) { s.StrokeDashArray = LiesStrichelung(w); }},
-        {u"clip-path", [](S& s, Wert w) { s.ClipPath = w; }},
-        {u"filter", [](S& s, Wert w) { s.Filter = Ist(w, u"none") ? Wert() : w; }},
-        {u"mask", [](S& s, Wert w) { s.Mask = Ist(w, u"none") ? Wert() : w; }},
+         {[](S& s, Wert w) {
+              s.StrokeLineJoin = w == u"round"   ? LineJoin::Round
+                                 : w == u"bevel" ? LineJoin::Bevel
+                                                 : LineJoin::Miter;
+          },
+          Erbe<&S::StrokeLineJoin>}},
+        {u"stroke-dasharray",
+         {[](S& s, Wert w) { s.StrokeDashArray = LiesStrichelung(w); }, Erbe<&S::StrokeDashArray>}},
+        {u"clip-path", {[](S& s, Wert w) { s.ClipPath = w; }, Erbe<&S::ClipPath>}},
+        {u"filter", {[](S& s, Wert w) { s.Filter = Ist(w, u"none") ? Wert() : w; }, Erbe<&S::Filter>}},
+        {u"mask", {[](S& s, Wert w) { s.Mask = Ist(w, u"none") ? Wert() : w; }, Erbe<&S::Mask>}},
         {u"marker", marke},
         {u"marker-start", marke},
         {u"marker-mid", marke},
@@ -115,29 +137,35 @@ bool EndsWithImportant(std::u16string_view wert) {
 
 } // namespace
 
-void SvgStyle::Apply(std::u16string_view name, std::u16string_view value, bool istAttribut) {
+void SvgStyle::Apply(std::u16string_view name, std::u16string_view value, const SvgStyle& eltern,
+                     bool istAttribut) {
     static const auto& eigenschaften = Eigenschaften();
     const auto fund = eigenschaften.find(name);
     if (fund == eigenschaften.end() || (istAttribut && EndsWithImportant(value)))
         return;
     value = Trimme(value);
-    if (!Ist(value, u"inherit"))
-        fund->second(*this, value);
+    if (Ist(value, u"inherit"))
+        fund->second.Erbe(*this, eltern);
+    else
+        fund->second.Setze(*this, value);
+    Visible = !DisplayNone && !Hidden;
 }
 
 SvgStyle SvgCascade::Inherit(const SvgStyle& parent, const SvgElement& element) {
     SvgStyle stil = parent;
     stil.Opacity = 1;
     stil.Visible = true;
+    stil.EmSize = parent.FontSize;
+    stil.DisplayNone = stil.Hidden = false;
     stil.ClipPath = stil.Filter = stil.Mask = {};
     for (const SvgElement::Attribut& a : element.Attributes())
-        stil.Apply(a.Name, a.Wert, true);
+        stil.Apply(a.Name, a.Wert, parent, true);
 
     const auto blatt = stylesheet_->Rules().empty()
                            ? Css::CssStylesheet::Cascade()
                            : stylesheet_->CascadeFor(element, Css::CssPseudoElement::None, aufwand_);
     const Css::CssDeclarations& eigene = Inline(element);
-    auto wende = [&](const Css::CssDeclaration& d) { stil.Apply(d.Property, d.Value); };
+    auto wende = [&](const Css::CssDeclaration& d) { stil.Apply(d.Property, d.Value, parent); };
     auto wendeEigene = [&](bool wichtig) {
         for (const Css::CssDeclaration& d : eigene)
             if (d.IsImportant == wichtig)

@@ -15,6 +15,7 @@ struct SvgStyle {
     double StrokeWidth = 1, StrokeMiterLimit = 4, StrokeDashOffset = 0;
     double FillOpacity = 1, StrokeOpacity = 1;
     double FontSize = 16;
+    double EmSize = 16; ///< the parent's font size, which relative ones mean
     Szenen::LineCap StrokeLineCap = Szenen::LineCap::Butt;
     Szenen::LineJoin StrokeLineJoin = Szenen::LineJoin::Miter;
     enum class Anchor : uint8_t { Start, Middle, End };
@@ -27,10 +28,13 @@ struct SvgStyle {
 
     double Opacity = 1;
     bool Visible = true;
+    bool DisplayNone = false, Hidden = false; ///< what makes it invisible
     std::u16string_view ClipPath, Filter, Mask;
 
-    /// Sets one property. Those that nobody knows are passed over; some faults are an InvalidDataException.
-    void Apply(std::u16string_view name, std::u16string_view value, bool istAttribut = false);
+    /// Sets one property; "inherit" and percentages mean the parent's. Those that nobody knows are passed
+    /// over; some faults are an InvalidDataException.
+    void Apply(std::u16string_view name, std::u16string_view value, const SvgStyle& eltern,
+               bool istAttribut = false);
 };
 
 /// Finds out how the elements of a document are drawn, by their attributes and all that CSS says of them.

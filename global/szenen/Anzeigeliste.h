@@ -72,6 +72,7 @@ struct AnzeigeStil {
     Geteilt<AnzeigeVerlauf> FuellVerlauf;
     Geteilt<AnzeigeMuster> FuellMuster;
     Geteilt<AnzeigeMaske> Maske;
+    bool operator==(const AnzeigeStil&) const = default;
 };
 
 // Elements --------------------------------------------------------------------
@@ -117,6 +118,7 @@ struct AnzeigeText {
     Geteilt<Fonts::PhysicalFont> Schrift; ///< null for a standard font
     Fonts::StandardFont Standard = Fonts::StandardFont::Helvetica;
     double Breite = 0;
+    bool operator==(const AnzeigeText&) const = default;
 };
 struct AnzeigeBild {
     Bytes Datei; ///< PNG or JPEG

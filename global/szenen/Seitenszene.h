@@ -28,6 +28,9 @@ using Szenenwert = std::variant<std::monostate, double, bool, int64_t, LineCap, 
 struct SzenenBefehl {
     std::u16string_view Befehl;
     std::span<const Szenenwert> Argumente;
+    bool operator==(const SzenenBefehl& anderer) const {
+        return Befehl == anderer.Befehl && std::ranges::equal(Argumente, anderer.Argumente);
+    }
 };
 
 /// Text and where it stands, for those who search a page.

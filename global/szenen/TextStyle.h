@@ -63,6 +63,7 @@ struct TextStyle {
     bool HasTextShadow() const { return TextShadowColor != nullptr; }
     /// Whether text is set in another way than its font asks for.
     bool HasTextState() const;
+    bool operator==(const TextStyle&) const = default;
 };
 
 /// A font of a library. It may be made of several, each for the characters that it has.

@@ -333,18 +333,22 @@ Ref<BitmapSource> Seitenlauf::Gespiegelt(const BitmapSource& bild) {
 /// Null for a picture that can't be shown. All of a page together may be as large as one alone.
 Ref<BitmapSource> Seitenlauf::Dekodiere(const Bytes& datei) {
     const auto [eintrag, neu] = bilder_.try_emplace(datei.data());
+    Gelesenes& bild = eintrag->second;
+    if (!neu && !bild.Fund.empty())
+        Fund(bild.Fund);
     if (!neu)
-        return eintrag->second;
+        return bild.Bild;
     try {
-        auto bild = Bilddatei::Dekodiere(datei);
-        bildpunkte_ += static_cast<int64_t>(bild->Pixels().size());
+        auto gelesenes = Bilddatei::Dekodiere(datei);
+        bildpunkte_ += static_cast<int64_t>(gelesenes->Pixels().size());
         if (bildpunkte_ > BitmapSource::HoechstePixelzahl)
             throw NotSupportedException();
-        eintrag->second = std::move(bild);
+        bild.Bild = std::move(gelesenes);
     } catch (const Ausnahme& fehler) {
-        Fund(u"Bild nicht lesbar, ausgelassen: " + VonUtf8(fehler.Typname()));
+        bild.Fund = u"Bild nicht lesbar, ausgelassen: " + VonUtf8(fehler.Typname());
+        Fund(bild.Fund);
     }
-    return eintrag->second;
+    return bild.Bild;
 }
 
 void Seitenlauf::Male(const Stil& stil, const AnzeigeSvg& svg) {

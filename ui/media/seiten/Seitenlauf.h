@@ -64,7 +64,11 @@ private:
     std::unordered_map<uint32_t, Ref<Brush>> pinsel_;          // by colour
     std::unordered_map<const Verlauf*, Ref<Brush>> verlaeufe_; // null where there is nothing to paint
     std::unordered_map<const void*, Ref<DrawingList>> unterlisten_;
-    std::unordered_map<const uint8_t*, Ref<BitmapSource>> bilder_;
+    struct Gelesenes {
+        Ref<BitmapSource> Bild;
+        std::u16string Fund; // why it can't be shown
+    };
+    std::unordered_map<const uint8_t*, Gelesenes> bilder_;
     int64_t bildpunkte_ = 0;
 };
 

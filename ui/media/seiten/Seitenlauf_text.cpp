@@ -54,7 +54,7 @@ Ref<Schrift> SchriftAus(const std::shared_ptr<const TrueTypeFont>& font) {
 } // namespace
 
 void Seitenlauf::Male(const Stil& stil, const AnzeigeText& text) {
-    if (text.Darstellung == TextRenderMode::Invisible)
+    if (text.Darstellung == TextRenderMode::Invisible || !(text.Groesse > 0) || std::isinf(text.Groesse))
         return;
     MitStil(stil, [&] {
         if (text.Schrift && text.Schrift->Embedded())
