@@ -54,7 +54,9 @@ public:
             case 29: // callgsubr
                 CallSubr(subrs_.Global, tiefe);
                 continue;
-            case 16: // blend
+            case 16: // blend; reserved in a `CFF ` table
+                if (!mischer_)
+                    break;
                 Blend();
                 continue;
             case 11: // return
@@ -89,7 +91,8 @@ public:
                 stift_.MoveBy(0, VomEnde(1));
                 break;
             case 12:
-                stift_.DrawFlex(BigEndian::U8(charstring, ort++), stapel_);
+                if (ort < charstring.size() || !mischer_)
+                    stift_.DrawFlex(BigEndian::U8(charstring, ort++), stapel_);
                 break;
             default:
                 stift_.Draw(b, stapel_);
@@ -125,7 +128,7 @@ private:
 
     /// Replaces n values and the deltas behind them by n mixed values.
     void Blend() {
-        if (!mischer_ || stapel_.empty())
+        if (stapel_.empty())
             return;
         int64_t n = GanzInt(stapel_.back());
         stapel_.pop_back();

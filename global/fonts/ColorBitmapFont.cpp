@@ -150,13 +150,15 @@ std::optional<ColorBitmapGlyph> SbixBild(const TrueTypeFont& font, const Strike&
 template <typename F>
 std::optional<ColorBitmapGlyph> Suche(std::vector<Strike> strikes, double ppem, F&& lies) {
     std::ranges::stable_sort(strikes, {}, [&](auto& strike) { return std::abs(strike.Ppem - ppem); });
+    std::optional<ColorBitmapGlyph> bild;
     for (auto& strike : strikes) {
-        if (auto bild = lies(strike)) {
+        Sammler().Versuche([&] { bild = lies(strike); }); // where one size is damaged, the next may be sound
+        if (bild) {
             bild->Ppem = strike.Ppem;
-            return bild;
+            break;
         }
     }
-    return {};
+    return bild;
 }
 
 } // namespace

@@ -69,11 +69,9 @@ private:
 
     Art Lies(int glyphe) {
         auto stelle = font_.TryGlyphLocation(glyphe);
-        if (!stelle)
-            WirfLesenJenseits();
         glyphe_.EndPoints.clear();
         glyphe_.Points.clear();
-        if (stelle->empty())
+        if (!stelle || stelle->empty()) // one that has no place in the file is empty, too
             return Art::Leer;
         // A glyph may be longer than its place: it is read on into what follows.
         auto daten = font_.Glyphs().Glyf;

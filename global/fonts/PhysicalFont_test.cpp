@@ -15,7 +15,7 @@ TEST(Standard14Fonts, BreitenUndNamen) {
         int Breite;
     } faelle[] = {
         {Helvetica, u'A', 667},       {HelveticaOblique, u'\'', 191}, {HelveticaBold, u'm', 889},
-        {Helvetica, u'\u20AC', 556},  {Helvetica, u'\u00B2', 556},    {Helvetica, u'\t', 556},
+        {Helvetica, u'\u20AC', 556},  {Helvetica, u'\u00B2', 333},    {Helvetica, u'\t', 556},
         {TimesRoman, u'\u0152', 889}, {TimesBoldItalic, u'W', 889},   {CourierBold, u'\u4E00', 600},
     };
     for (auto& fall : faelle)

@@ -161,7 +161,7 @@ Ref<Schrift> Schrift::Instanz(const Achswerte& werte) {
         fund = instanzen_.try_emplace(abweichende).first;
         try {
             fund->second = Neu<Schrift>(*this, std::move(abweichende));
-        } catch (const InvalidDataException&) {
+        } catch (const Ausnahme&) {
             // The font is damaged just where it varies: it stays as it is.
         }
     }
