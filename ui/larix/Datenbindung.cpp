@@ -25,8 +25,10 @@ void Datenbindung::Dispose() {
 void Datenbindung::Uebernimm() {
     auto ziel = ziel_.Hole();
     auto quelle = pfad_.TryGet(*daten_);
-    if (beschaeftigt_ || !ziel || !quelle)
+    if (beschaeftigt_ || !ziel)
         return;
+    if (!quelle)
+        return Leere(*ziel);
     auto wert = Werteleser::TryWandle(*quelle, eigenschaft_.Werttyp(), !*quelle && eigenschaft_.NimmtNull());
     if (!wert)
         return MeldeEinmal(u"LXL0106",
@@ -40,6 +42,15 @@ void Datenbindung::Uebernimm() {
                                            Beschreibe(std::current_exception()).Nachricht));
     }
     beschaeftigt_ = false;
+}
+
+/// The value of other data doesn't stay where these have none.
+void Datenbindung::Leere(Objekt& ziel) {
+    if (!eigenschaft_.Feld)
+        return;
+    beschaeftigt_ = true;
+    Endlich([&] { static_cast<TervanObject&>(ziel).ClearValue(*eigenschaft_.Feld); },
+            [&] { beschaeftigt_ = false; });
 }
 
 void Datenbindung::Schreibe() {
@@ -56,6 +67,10 @@ void Datenbindung::Schreibe() {
                     Formatiere(u"„{0}“ lässt sich nicht schreiben (fehlt ein Objekt auf dem Weg?).", pfad_));
     else if (auto ansicht = ansicht_.Hole())
         ansicht->Eingegeben(pfad_.ToString(), wert);
+    // The program may have corrected what was typed.
+    const auto jetzt = pfad_.TryGet(*daten_);
+    if (geschrieben && jetzt && *jetzt != wert && !(*jetzt && wert && (*jetzt)->Equals(*wert)))
+        Uebernimm();
 }
 
 void Datenbindung::MeldeEinmal(const char16_t* id, std::u16string text) {

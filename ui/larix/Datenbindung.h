@@ -22,6 +22,7 @@ public:
 
 private:
     void Uebernimm();
+    void Leere(Objekt& ziel);
     void Schreibe();
     void MeldeEinmal(const char16_t* id, std::u16string text);
 

@@ -191,9 +191,15 @@ TEST(LarixLaufzeitLeser, BindungenFolgenDenDatenUndDemBenutzer) {
     EXPECT_EQ(ansicht->Meldungen()[2].Text,
               u"„fehlt.breite“ lässt sich nicht schreiben (fehlt ein Objekt auf dem Weg?).");
 
+    andere->PropertyChanged += [&](Objekt&, std::u16string_view) { andere->Setze(u"breite", 70.0); };
+    zwei.SetWidth(80);
+    EXPECT_EQ(zwei.Width(), 70) << "the program has corrected it";
+    daten->Setze(u"kunde", Neu<LarixObjekt>());
+    EXPECT_TRUE(std::isnan(zwei.Width())) << "nothing stays of other data";
+
     ansicht->Dispose();
     andere->Setze(u"breite", 60.0);
-    EXPECT_EQ(eins.Width(), 40);
+    EXPECT_TRUE(std::isnan(eins.Width()));
 }
 
 TEST(LarixLaufzeitLeser, WaehltUnterDenKindern) {

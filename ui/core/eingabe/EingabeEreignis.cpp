@@ -59,7 +59,8 @@ EingabeEreignis EingabeEreignis::Text(char32_t zeichen, ModifierKeys modifikator
 EingabeEreignis EingabeEreignis::Komposition(EingabeArt art, std::u16string_view text, int32_t cursor,
                                              int64_t zeit) {
     PruefeArt(art, EingabeArt::KompositionBeginn, EingabeArt::KompositionEnde, u"Keine Kompositionsart.");
-    text = Kuerze(text, MaxKomposition);
+    if (art != EingabeArt::KompositionEnde)
+        text = Kuerze(text, MaxKomposition);
     size_t ort = cursor < 0 ? text.size() : std::min(size_t(cursor), text.size());
     if (IstImPaar(text, ort))
         ort--;

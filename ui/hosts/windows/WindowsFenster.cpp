@@ -199,8 +199,11 @@ void WindowsFenster::SetzeBarriere(Barrierebaum* baum) {
 std::optional<std::u16string> WindowsFenster::LeseText() {
     PruefeThread();
     std::optional<std::u16string> text = GetClipboardData();
-    if (text)
-        text->resize(std::min({text->size(), text->find(u'\0'), LaengsterText}));
+    if (!text)
+        return text;
+    text->resize(std::min(text->size(), LaengsterText));
+    if (text->ends_with(u'\0')) // some programs send the end of their text along
+        text->pop_back();
     return text;
 }
 
