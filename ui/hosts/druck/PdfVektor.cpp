@@ -58,29 +58,40 @@ char Linienecke(Media::PenLineJoin ecke) {
 
 // Numbers ---------------------------------------------------------------------------
 
-std::string PdfVektor::Z(double zahl) {
+/// With as many decimals as the divisor, a power of ten, has zeros.
+static std::string Dezimal(double zahl, int64_t teiler) {
     if (!std::isfinite(zahl))
         return "0";
-    int64_t betrag = Ganz<int64_t>(RundeGerade(Begrenze(zahl, -Weitester, Weitester) * 10'000));
+    int64_t betrag = Ganz<int64_t>(RundeGerade(Begrenze(zahl, -Weitester, Weitester) * double(teiler)));
     std::string text;
     if (betrag < 0) {
         text = "-";
         betrag = -betrag;
     }
-    text += std::to_string(betrag / 10'000);
-    if (int64_t rest = betrag % 10'000) {
+    text += std::to_string(betrag / teiler);
+    if (int64_t rest = betrag % teiler) {
         text += '.';
-        for (int64_t stelle = 1'000; rest > 0; rest %= stelle, stelle /= 10)
+        for (int64_t stelle = teiler / 10; rest > 0; rest %= stelle, stelle /= 10)
             text += static_cast<char>('0' + rest / stelle);
     }
     return text;
 }
 
+std::string PdfVektor::Z(double zahl) { return Dezimal(zahl, 10'000); }
+
+/// What is scaled down a lot needs more digits than a place on the paper.
+static std::string Faktor(double zahl) {
+    int64_t teiler = 10'000;
+    while (std::abs(zahl) * double(teiler) < 1'000 && teiler < 1'000'000'000'000)
+        teiler *= 10;
+    return Dezimal(zahl, teiler);
+}
+
 std::string PdfVektor::Punkt(Point punkt) { return Z(punkt.X) + " " + Z(punkt.Y); }
 
 std::string PdfVektor::Matrix(const Media::Matrix& m) {
-    return Z(m.M11) + " " + Z(m.M12) + " " + Z(m.M21) + " " + Z(m.M22) + " " + Z(m.OffsetX) + " " +
-           Z(m.OffsetY);
+    return Faktor(m.M11) + " " + Faktor(m.M12) + " " + Faktor(m.M21) + " " + Faktor(m.M22) + " " +
+           Z(m.OffsetX) + " " + Z(m.OffsetY);
 }
 
 std::string PdfVektor::Rgb(Color farbe) {
@@ -353,6 +364,7 @@ void PdfVektor::Schriftzug(const Media::GlyphRun& lauf, Media::Schrift& schrift,
 }
 
 /// Fonts in PDF files have no colours of their own: such a glyph is drawn as the shapes or the picture it is.
+/// So are those of a program's own typeface, which has no file.
 void PdfVektor::FarbigeGlyphe(const Media::GlyphRun& lauf, size_t stelle, Media::Brush& pinsel) {
     Media::IGlyphTypeface& schrift = *lauf.Typeface();
     int32_t glyphe = lauf.GlyphIds()[stelle];
@@ -374,6 +386,10 @@ void PdfVektor::FarbigeGlyphe(const Media::GlyphRun& lauf, size_t stelle, Media:
     } else if (auto* bild = schrift.TryGetFarbbild(glyphe, lauf.EmSize() * Druckpunkte)) {
         const Media::Rect& lage = bild->Lage;
         Bild(*bild->Bild, Media::Matrix{lage.Width, 0, 0, -lage.Height, lage.X, lage.Bottom()} * matrix);
+    } else if (auto* umriss = schrift.TryGetGlyphOutline(glyphe)) {
+        text_ += "q " + Matrix(matrix) + " cm\n";
+        Geometrie(*umriss, &pinsel, nullptr);
+        text_ += "Q\n";
     }
 }
 

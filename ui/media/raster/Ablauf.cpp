@@ -120,11 +120,14 @@ PixelRechteck Ablauf::BereichVon(const DrawingCommand& befehl) const {
         // Masks stand up to half a pixel beside the glyphs.
         return !grenzen ? grenze : grenzen->IsEmpty() ? PixelRechteck() : Sichtbar(*grenzen, 1);
     }
-    double rand = 0;
-    if (befehl.Pen) // joins reach as far as the miter limit allows, caps to the corners of a square
-        rand = befehl.Pen->Thickness() / 2 * std::max(befehl.Pen->MiterLimit(), 1.5) *
-               std::sqrt(std::abs(stapel_.back().Matrix.Determinant()));
-    return Sichtbar(befehl.Geometry->Grenzen(), rand);
+    Media::Rect grenzen = befehl.Geometry->Grenzen();
+    if (befehl.Pen) {
+        // Joins reach as far as the miter limit allows, caps to the corners of a square. The transform
+        // stretches them like the shape.
+        const double rand = befehl.Pen->Thickness() / 2 * std::max(befehl.Pen->MiterLimit(), 1.5);
+        grenzen = {grenzen.X - rand, grenzen.Y - rand, grenzen.Width + 2 * rand, grenzen.Height + 2 * rand};
+    }
+    return Sichtbar(grenzen, 0);
 }
 
 /// The pixels of a shape that lies within `flaeche` and stands out by so many pixels: never too few.

@@ -62,6 +62,12 @@ Ref<DrawingList> BunteSeite() {
     text(12, 50, 13, pinsel(0xE4, 0, 0, 0));
     text(12, 90, 31, Neu<LinearGradientBrush>(bunt, Point{0, 0}, Point{200, 0}));
 
+    // Wider than high, across the edges of parts.
+    d.PushTransform(Matrix::CreateScale(8, 0.125));
+    d.DrawLine(Neu<Pen>(pinsel(255, 0, 90, 160), 4, PenLineJoin::Miter, PenLineCap::Flat, 1), {12.5, 0},
+               {12.5, 600});
+    d.Pop();
+
     // These cover whole parts of the picture: what lies below may be left out only where it is not seen.
     d.DrawRectangle(pinsel(255, 230, 240, 250), nullptr, {0, 105, 110, 75});
     d.PushClip(PathGeometry::Ellipse({150, 150}, 60, 60));

@@ -134,7 +134,7 @@ private:
             bis_++;
         char32_t zeichen = zeichen_[ort];
         // Nobody sees it: it must not part its neighbours.
-        if (Global::Text::Zeichenart::Von(zeichen).IstUnsichtbar()) {
+        if (zeichen < U' ' || Global::Text::Zeichenart::Von(zeichen).IstUnsichtbar()) {
             schrift_ = vorige ? vorige : schrift_;
             return;
         }
