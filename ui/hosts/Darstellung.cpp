@@ -61,10 +61,13 @@ PixelRechteck Darstellung::Zeichne(Size groesse, double skalierung) {
     } catch (...) {
         allesNeu_ = true;
         zeichnung_ = std::make_unique<Media::DrawingContext>();
-        if (SignalArgs::MeldeEinmal(std::current_exception()))
-            return {};
-        throw;
+        if (!SignalArgs::MeldeEinmal(std::current_exception()))
+            throw;
+        if (!std::exchange(gescheitert_, true))
+            wurzel_.InvalidateVisual(); // once more; then it waits until something changes
+        return {};
     }
+    gescheitert_ = false;
     return flaeche_ ? bereich : PixelRechteck();
 }
 

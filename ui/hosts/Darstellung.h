@@ -45,6 +45,7 @@ private:
     Ref<Media::DrawingList> liste_ = Media::DrawingList::CreateReusable();
     Ref<PixelFlaeche> flaeche_;
     bool allesNeu_ = true;
+    bool gescheitert_ = false; // the last picture did
     bool layoutFertig_ = true;
 };
 
