@@ -342,12 +342,19 @@ void UIElement::AktualisiereIsEnabled() {
         SetValue(IsEnabledProperty, true, Vorrang::Theme);
 }
 
+/// After a layout the window looks what is under a pointer that rests.
+static void SucheUnterZeiger(UIElement& element) {
+    if (auto* wurzel = EingabeVerwaltung::Von(element) ? Als<UIElement>(&element.Oberstes()) : nullptr)
+        wurzel->InvalidateArrange();
+}
+
 void UIElement::IsEnabledGeaendert(bool, bool neu) {
     AutomationBeobachtung::Geaendert(this);
     if (!neu)
         NimmEingabe();
     else if (Focusable())
         InvalidateArrange(); // if it waits for the keyboard, it gets it with the next frame
+    SucheUnterZeiger(*this);
 }
 
 void UIElement::FocusableGeaendert(bool, bool neu) {
@@ -374,6 +381,7 @@ void UIElement::SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu) {
         InvalidateMeasure();
     if (neu != UI::Visibility::Visible)
         NimmEingabe();
+    SucheUnterZeiger(*this);
 }
 
 // The tree ----------------------------------------------------------------------------

@@ -161,6 +161,14 @@ TEST_F(FensterbindungTest, WasUnterEinenRuhendenZeigerRuecktIstBetreten) {
     fenster->Bewege({80, 80});
     EXPECT_EQ(verschiebe(0), std::pair(true, false));
     EXPECT_EQ(verschiebe(-50), std::pair(false, true));
+    b->SetIsEnabled(false);
+    b->SetIsEnabled(true);
+    EXPECT_EQ(verschiebe(-50), std::pair(false, true)) << "a command couldn't run for a moment";
+    b->SetVisibility(Visibility::Hidden);
+    fenster->Bilder();
+    b->SetVisibility(Visibility::Visible);
+    fenster->Bilder();
+    EXPECT_TRUE(b->IsPointerOver());
     EXPECT_EQ(bewegungen, 1) << "the pointer itself rests";
     fenster->Druecke({80, 80});
     ASSERT_TRUE(fenster.Bindung().EingabeVerwaltung().Fange(*b, 1));
