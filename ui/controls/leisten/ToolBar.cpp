@@ -1,6 +1,7 @@
 #include "ui/controls/leisten/ToolBar.h"
 
 #include "ui/controls/knoepfe/Button.h"
+#include "ui/controls/knoepfe/RadioButton.h"
 #include "ui/controls/knoepfe/ToggleButton.h"
 #include "ui/controls/leisten/ToolBarTray.h"
 #include "ui/controls/menues/MenuItem.h"
@@ -150,6 +151,8 @@ void ToolBar::AusrichtungGewechselt() {
 }
 
 void ToolBar::GibStil(FrameworkElement& element) const {
+    if (Als<CheckBox>(&element) || Als<RadioButton>(&element) || Als<ToggleSwitch>(&element))
+        return; // their own look says what they are
     const bool schalter = Als<ToggleButton>(&element) && SucheRessource(Schalterstil);
     if (Als<ButtonBase>(&element))
         GibLeistenstil(element, *this, schalter ? Schalterstil : Knopfstil);

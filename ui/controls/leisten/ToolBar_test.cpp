@@ -2,7 +2,7 @@
 #include "ui/controls/leisten/ToolBarTray.h"
 
 #include "ui/controls/klappknoepfe/DropDownButton.h"
-#include "ui/controls/knoepfe/ToggleButton.h"
+#include "ui/controls/knoepfe/RadioButton.h"
 #include "ui/controls/menues/MenuItem.h"
 #include "ui/controls/menues/Separator.h"
 #include "ui/controls/textfelder/TextBox.h"
@@ -13,6 +13,7 @@
 #include "ui/text/TextBlock.h"
 #include "ui/themes/Farben.h"
 #include "ui/themes/Fluent.h"
+#include "ui/vorlagen/Border.h"
 
 namespace Tervan::UI::Controls {
 namespace {
@@ -115,6 +116,14 @@ TEST_F(ToolBarTest, ZeigtBeiJederBreiteAllesGenauEinmal) {
         for (size_t i = 0; UIElement & element : panel()->Kinder<UIElement>())
             ASSERT_EQ(ToolBar::GetIsOverflowItem(element), verlauf[i++] == 'm') << breite;
     }
+}
+
+TEST_F(ToolBarTest, WasEinenSchalterZeigtBehaeltIhn) {
+    const auto wahl = Knopf<RadioButton>(u"Links");
+    const auto schalter = Knopf<ToggleSwitch>(u"WLAN");
+    Breite(600);
+    EXPECT_TRUE(wahl->GetTemplateChild<Border>(u"PART_Kaestchen"));
+    EXPECT_TRUE(schalter->GetTemplateChild<Border>(u"PART_Pille"));
 }
 
 TEST_F(ToolBarTest, KommtOhneDenKnopfAusSobaldAllesPasst) {
