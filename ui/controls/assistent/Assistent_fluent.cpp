@@ -22,6 +22,7 @@ namespace {
 
 const Farbe SchrittFlaeche{u"Theme.AssistentSchritte", Farben::AltFlaeche};
 const Farbe FussFlaeche{u"Theme.AssistentFuss", Farben::AltFlaeche};
+const Masswert kreise{WizardStepItem::Kreise, false};
 
 // The wizard --------------------------------------------------------------------------------------
 

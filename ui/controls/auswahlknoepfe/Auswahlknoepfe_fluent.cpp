@@ -37,6 +37,7 @@ const Farbe SegmentTextGewaehlt{u"Theme.SegmentTextGewaehlt", Farben::TextAufAkz
 const Farbe SegmentTrenner{u"Theme.SegmentTrenner", Farben::Rand};
 const Mass<double> SegmentHoehe{u"Theme.SegmentHoehe", 32};
 const Mass<UI::CornerRadius> SegmentRadius{u"Theme.SegmentRadius", {4, 4, 4, 4}};
+const Masswert schieber{SegmentedControl::Schieber, false}, haken{SegmentedControl::Haken, false};
 
 /// A check mark for what is selected, else the icon; collapsed without either.
 template <typename T>

@@ -91,6 +91,8 @@ void Card::Taste(Eingabe::KeyEventArgs& e) {
 
 namespace {
 
+const Mass<UI::CornerRadius> Radius{u"Theme.KarteRadius", Ecken(8)};
+
 Ref<UIElement> Rand(VorlagenKontext& kontext, const TervanProperty<Ref<Objekt>>& inhalt, Thickness abstand) {
     auto rand = Neu<ContentPresenter>();
     rand->SetMargin(abstand);
@@ -157,9 +159,8 @@ ControlTemplate* Card::StandardVorlage() const {
 }
 
 Ref<Style> Card::Aussehen() {
-    static const Mass<UI::CornerRadius> radius{u"Theme.KarteRadius", Ecken(8)};
     return Stil<Card>({
-        {CornerRadiusProperty, radius},
+        {CornerRadiusProperty, Radius},
         {BackgroundProperty, Farben::Flaeche},
         {BorderBrushProperty, Farben::Rand},
         {HorizontalContentAlignmentProperty, HorizontalAlignment::Stretch},

@@ -38,7 +38,7 @@ double Groesse(const Control& control) { return Suche(control, GriffGroesse); }
 
 /// The dot in it grows under the pointer and shrinks while it is dragged.
 double Punkt(const Thumb& griff) {
-    const double d = Suche(griff, ReglerPunkt);
+    const double d = AlsLaenge(griff.TryFindResource(ReglerPunkt).value_or(ReglerPunkt.Wert()));
     return griff.IsDragging() ? std::max(d - 2, 0.0) : griff.IsPointerOver() && d > 0 ? d + 2 : d;
 }
 
@@ -218,6 +218,10 @@ Ref<UIElement> Balken(ProgressBar&, VorlagenKontext& kontext) {
     linie->SetVerticalAlignment(VerticalAlignment::Center);
     kontext.Binde(*linie, FrameworkElement::HeightProperty,
                   [](const ProgressBar& balken) { return Suche(balken, BalkenLinie); });
+    kontext.Binde(*linie, Border::CornerRadiusProperty, [](const ProgressBar& balken) {
+        const double dicke = Suche(balken, BalkenLinie);
+        return Ecken(dicke > 1 ? dicke / 2 : 0);
+    });
     kontext.Binde(*linie, Border::BackgroundProperty, [](const ProgressBar& balken) {
         return balken.IsEnabled() ? Pinsel(balken.Background()) : nullptr; // it would shine through
     });

@@ -1,4 +1,5 @@
 #include "ui/controls/rollen/ScrollViewer.h"
+#include "ui/controls/textfelder/Fokuslinie.h"
 #include "ui/controls/textfelder/TextBoxBase.h"
 #include "ui/core/daten/Validation.h"
 #include "ui/layout/Grid.h"
@@ -12,6 +13,8 @@ namespace Tervan::UI::Controls {
 
 using namespace Themes;
 
+const Mass<double> FokuslinieDicke{u"Theme.FokuslinieDicke", 2};
+
 namespace {
 
 const Farbwert auswahl{TextBoxBase::Auswahlfarbe, Farben::Akzent};
@@ -20,7 +23,6 @@ const Farbwert caret{TextBoxBase::Caretfarbe, Farben::TextPrimaer};
 const Farbwert platzhalter{TextBoxBase::Platzhalterfarbe, 0x9E000000, 0xC5FFFFFF};
 /// Empty: a theme may give focused fields a border of their own.
 const Farbe FeldRandFokus{u"Theme.FeldRandFokus", nullptr};
-const Mass<double> FokuslinieDicke{u"Theme.FokuslinieDicke", 2};
 
 bool HatFehler(const TextBoxBase& feld) { return feld.GetValue(Bindung::Validation::HasErrorProperty); }
 
@@ -63,7 +65,7 @@ Ref<UIElement> Fokuslinie(VorlagenKontext& kontext) {
     linie->SetVerticalAlignment(VerticalAlignment::Bottom);
     linie->SetIsHitTestVisible(false);
     kontext.Binde(*linie, FrameworkElement::HeightProperty,
-                  [](const TextBoxBase& feld) { return Suche(feld, FokuslinieDicke); });
+                  [](const TextBoxBase& feld) { return Fokuslinie(feld); });
     kontext.Binde(*linie, Border::CornerRadiusProperty, [](const TextBoxBase& feld) {
         const UI::CornerRadius ecken = feld.CornerRadius();
         return UI::CornerRadius{0, 0, ecken.BottomRight, ecken.BottomLeft};
@@ -72,7 +74,7 @@ Ref<UIElement> Fokuslinie(VorlagenKontext& kontext) {
         return Suche(feld, HatFehler(feld) ? Farben::Kritisch : Farben::Akzent);
     });
     kontext.Binde(*linie, Visual::VisibilityProperty, [](const TextBoxBase& feld) {
-        return WennSichtbar((feld.IsFocused() || HatFehler(feld)) && Suche(feld, FokuslinieDicke) > 0,
+        return WennSichtbar((feld.IsFocused() || HatFehler(feld)) && Fokuslinie(feld) > 0,
                             Visibility::Hidden);
     });
     return linie;

@@ -1,5 +1,6 @@
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/knoepfe/ToggleButton.h"
+#include "ui/controls/textfelder/Fokuslinie.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/controls/zahlen/Drehknopf.h"
@@ -53,10 +54,8 @@ const Mass<double> KnopfBreite{u"Theme.DatumsfeldKnopfBreite", 32};
 const Mass<double> DrehknopfBreite{u"Theme.DatumsfeldDrehknopfBreite", 24};
 const Mass<Ref<Media::PathGeometry>> Datumssymbol{u"Theme.DatumsfeldKnopfSymbol", Symbole::Kalender()};
 const Mass<Ref<Media::PathGeometry>> Zeitsymbol{u"Theme.ZeitfeldKnopfSymbol", Symbole::Uhr()};
-constexpr RessourcenSchluessel<double> FokuslinieDicke{u"Theme.FokuslinieDicke"};
 
 double Knopfbreite(const Control& feld) { return Suche(feld, KnopfBreite); }
-double Liniendicke(const Control& feld) { return Suche(feld, FokuslinieDicke, 2); }
 double Klappenbreite(const Control& feld) { return std::clamp(Suche(feld, ZeitklappeBreite), 120.0, 1000.0); }
 bool HatFehler(const Control& feld) { return feld.GetValue(Bindung::Validation::HasErrorProperty); }
 
@@ -169,7 +168,7 @@ Ref<UIElement> Datum(DatePicker&, VorlagenKontext& kontext) {
                   [](const DatePicker& feld) { return feld.PlatzhalterAnzeige(); });
     auto knopf = Datumsknopf(kontext);
     kontext.Binde(*knopf, FrameworkElement::MarginProperty, [](const Control& feld) {
-        return Thickness{0, 0, 0, Liniendicke(feld)};
+        return Thickness{0, 0, 0, Fokuslinie(feld)};
     });
     auto wurzel = Neu<Layout::Grid>();
     wurzel->FuegeHinzu(text);
@@ -202,14 +201,14 @@ Ref<Layout::Grid> Rahmen(VorlagenKontext& kontext, const std::vector<Ref<UIEleme
     auto linie = Neu<Border>();
     linie->SetVerticalAlignment(VerticalAlignment::Bottom);
     linie->SetIsHitTestVisible(false);
-    kontext.Binde(*linie, FrameworkElement::HeightProperty, Liniendicke);
+    kontext.Binde(*linie, FrameworkElement::HeightProperty, Fokuslinie);
     kontext.Binde(*linie, Border::CornerRadiusProperty, [](const Control& feld) {
         const UI::CornerRadius ecken = feld.CornerRadius();
         return UI::CornerRadius{0, 0, ecken.BottomRight, ecken.BottomLeft};
     });
     kontext.Binde(*linie, Border::BackgroundProperty, Farben::Akzent);
     kontext.Binde(*linie, Visual::VisibilityProperty, [](const T& feld) {
-        return WennSichtbar(feld.SegmentFokus() && Liniendicke(feld) > 0, Visibility::Hidden);
+        return WennSichtbar(feld.SegmentFokus() && Fokuslinie(feld) > 0, Visibility::Hidden);
     });
     auto wurzel = Neu<Layout::Grid>();
     wurzel->FuegeHinzu(flaeche);
@@ -225,7 +224,10 @@ Ref<Segmentfeld> Segmente(VorlagenKontext& kontext) {
     segmente->SetVerticalAlignment(VerticalAlignment::Center);
     return segmente;
 }
-double Links(const Control& feld) { return Suche<Thickness>(feld, Masse::FeldAbstand, {10, 5, 6, 6}).Left; }
+double Links(const Control& feld) {
+    const double links = Suche(feld, Masse::FeldAbstand).Left;
+    return IstEndlich(links) ? links : Masse::FeldAbstand.Wert().Left;
+}
 
 Ref<UIElement> Zeit(TimePicker&, VorlagenKontext& kontext) {
     auto segmente = Segmente(kontext);
@@ -234,7 +236,7 @@ Ref<UIElement> Zeit(TimePicker&, VorlagenKontext& kontext) {
     });
     auto knopf = Zeitknopf(kontext);
     kontext.Binde(*knopf, FrameworkElement::MarginProperty, [](const Control& feld) {
-        return Thickness{0, 0, 0, Liniendicke(feld)};
+        return Thickness{0, 0, 0, Fokuslinie(feld)};
     });
     auto flaeche = Flaeche(kontext);
     kontext.Binde(*flaeche, FrameworkElement::WidthProperty, Klappenbreite);

@@ -2,6 +2,7 @@
 
 #include "basis/fehler/Meldung.h"
 #include "ui/core/FrameworkElement.h"
+#include "ui/core/stil/Theme.h"
 
 namespace Tervan::UI {
 
@@ -18,8 +19,24 @@ Setter::Setter(const TervanProperty<>& eigenschaft, Ref<Objekt> wert) : Setter(e
     wert_ = std::move(wert);
 }
 
+/// Applications may put anything under a key, such as a negative size; then the theme's own value counts.
+static bool Passt(const TervanProperty<>& eigenschaft, const Ref<Objekt>& wert) {
+    try {
+        eigenschaft.PruefeWert(wert);
+        return true;
+    } catch (const Ausnahme&) {
+        return false;
+    }
+}
+
 const Ref<Objekt>* Setter::Lies(const FrameworkElement& element) const {
-    return ressource_ ? element.SucheRessource(*ressource_) : &wert_;
+    if (!ressource_)
+        return &wert_;
+    const Ref<Objekt>* wert = element.SucheRessource(*ressource_);
+    if (!wert || Passt(*eigenschaft_, *wert))
+        return wert;
+    wert = element.GeltendesTheme().Ressourcen->Suche(*ressource_);
+    return wert && Passt(*eigenschaft_, *wert) ? wert : nullptr;
 }
 
 } // namespace Tervan::UI

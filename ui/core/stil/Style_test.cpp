@@ -3,6 +3,7 @@
 #include "basis/proben/Testfehler.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/FrameworkElement.h"
+#include "ui/core/stil/Theme.h"
 
 #include <gtest/gtest.h>
 
@@ -148,6 +149,7 @@ TEST(Trigger, DieSichSelbstAufhebenHoerenAuf) {
 /// The first write of a style makes the element drop it.
 TEST(StilZustand, DarfMittenImSchreibenEnden) {
     auto feld = Neu<Feld>();
+    feld->SetGedrueckt(true);
     auto zustand = Neu<StilZustand>(*feld, Mehrstufig(), Vorrang::Style, Vorrang::Trigger);
     feld->Abonniere(Feld::FarbeProperty, [&] {
         if (auto alter = std::exchange(zustand, nullptr))
@@ -165,6 +167,22 @@ TEST(StilZustand, EinFehlerHaeltDieAnderenNichtAuf) {
     auto zustand = Neu<StilZustand>(*feld, Mehrstufig(), Vorrang::Style, Vorrang::Trigger);
     EXPECT_EQ(Fehlertext([&] { zustand->Wende(); }), "InvalidOperationException: böse");
     EXPECT_EQ(feld->Width(), 10);
+}
+
+/// Applications may put anything under the key of a theme.
+TEST(Setter, UnbrauchbaresAusDenRessourcenGiltNicht) {
+    constexpr static RessourcenSchluessel<int> schluessel{u"Test.Farbe"};
+    const auto stil = Neu<Style>(Feld::Klasse())->Setze(Feld::FarbeProperty, schluessel);
+    const auto theme = Neu<Theme>(u"Test");
+    auto feld = Neu<Feld>();
+    feld->SetTheme(theme);
+    feld->Resources().Setze(schluessel, -1);
+    feld->SetStyle(stil);
+    EXPECT_FALSE(feld->IstGesetzt(Feld::FarbeProperty));
+    theme->Ressourcen->Setze(schluessel, 3);
+    feld->SetStyle(nullptr);
+    feld->SetStyle(stil);
+    EXPECT_EQ(feld->Farbe(), 3);
 }
 
 } // namespace
