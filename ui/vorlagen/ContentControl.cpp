@@ -3,6 +3,7 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/vorlagen/ContentPresenter.h"
 #include "ui/vorlagen/ControlTemplate.h"
+#include "ui/vorlagen/HeaderedContentControl.h"
 
 namespace Tervan::UI::Controls {
 
@@ -13,7 +14,8 @@ TERVAN_DEFINIERE(ContentControl, HasContentPropertyKey);
 
 void ContentControl::InhaltGeaendert(Objekt* alt, Objekt* neu) {
     SetHasContent(neu != nullptr);
-    if (auto* text = Entpacke<std::u16string>(alt); text && IstVorgestellt() && Automation().Name() == *text)
+    if (auto* text = Entpacke<std::u16string>(alt);
+        text && IstVorgestellt() && Automation().Name() == *text && !Als<HeaderedContentControl>(this))
         Automation().SetName({});
     OnContentChanged(neu);
 }

@@ -131,9 +131,7 @@ TEST(ContentPresenter, EinElementZiehtNurUmWennEsFreiIst) {
     EXPECT_TRUE(control->Enthaelt(inhalt.get()));
 
     control->SetContent(nullptr);
-    const auto neuer = Neu<ContentPresenter>();
-    neuer->SetContent(inhalt);
-    EXPECT_EQ(Gezeigt(*neuer), inhalt.get());
+    EXPECT_EQ(Gezeigt(*anderer), inhalt.get()) << "it was refused only while the element stood elsewhere";
 }
 
 TEST(HeaderedContentControl, DerKopfStehtUeberDemInhalt) {
@@ -165,6 +163,12 @@ TEST(ContentPresenter, EinTextNenntSeinControl) {
     EXPECT_DOUBLE_EQ(control->DesiredSize().Width, Gezeigt(*presenter)->DesiredSize().Width + 4);
     control->SetContent(Ref<Objekt>(Neu<Border>()));
     EXPECT_EQ(control->Automation().Name(), u"");
+
+    auto mitKopf = Neu<HeaderedContentControl>();
+    mitKopf->SetHeader(u"Netz");
+    mitKopf->SetContent(u"Netz");
+    mitKopf->SetContent(u"WLAN");
+    EXPECT_EQ(mitKopf->Automation().Name(), u"Netz");
 }
 
 } // namespace

@@ -101,10 +101,12 @@ void ContentPresenter::Aktualisiere() {
     if (auto* frueherer = Als<ContentPresenter>(neu->VisualParent());
         frueherer && frueherer->gezeigt_ == neu && Control::IstAbgeloest(*frueherer))
         frueherer->LeereSofort();
-    if (auto* eltern = neu->VisualParent())
+    if (auto* eltern = neu->VisualParent()) {
+        veraltet_ = true; // it may be free the next time
         throw InvalidOperationException(Formatiere(u"Das Element hat schon einen Elternteil ({0}) und kann "
                                                    u"nicht zusätzlich im ContentPresenter stehen.",
                                                    eltern->GetType().Name()));
+    }
     TauscheKind(gezeigt_, neu);
 }
 

@@ -50,6 +50,7 @@ void StilZustand::BedingungGeaendert() {
 void StilZustand::Loese(Style* neu) {
     SignalArgs::Bereich bereich;
     abgeloest_ = true;
+    aktiv_.clear();
     Sammler fehler;
     for (const Stilwert& wert : stil_->werte_)
         if (!neu || !neu->Setzt(wert.Property()))

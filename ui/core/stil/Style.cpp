@@ -28,7 +28,8 @@ void Stilwert::Wende(FrameworkElement& element, const Aktive& aktiv, Vorrang bas
     if (!wert && grund_)
         wert = grund_->Lies(element);
     schreibe(wert, basis);
-    if (basis != trigger)
+    // The first value may have made somebody take the style away.
+    if (basis != trigger && !(HatTrigger() && aktiv.empty()))
         schreibe(LiesTrigger(element, aktiv), trigger);
 }
 
