@@ -19,6 +19,8 @@ struct Dispatcher::Kontext final : SynchronizationContext {
     explicit Kontext(Dispatcher* dispatcher) : dispatcher_(dispatcher) {}
 
     void Post(Einmalruf arbeit) override {
+        if (!arbeit)
+            throw ArgumentNullException(u"d");
         if (dispatcher_->Stelle(DispatcherPrioritaet::Normal, arbeit) != Ergebnis::Voll)
             return;
         {

@@ -24,6 +24,8 @@ DispatcherTimer::DispatcherTimer(DispatcherPrioritaet prioritaet)
 
 DispatcherTimer::DispatcherTimer(Ref<Dispatcher> dispatcher, DispatcherPrioritaet prioritaet)
     : dispatcher_(std::move(dispatcher)), prioritaet_(prioritaet) {
+    if (!dispatcher_)
+        throw ArgumentNullException(u"dispatcher");
     PruefePrioritaet(prioritaet);
 }
 

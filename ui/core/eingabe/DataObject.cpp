@@ -80,7 +80,7 @@ std::vector<std::u16string> DataObject::AlleDateipfade() const {
     auto pfade = GetFiles();
     std::unordered_set<std::u16string> schon(pfade.begin(), pfade.end());
     for (const auto& datei : GetDateien())
-        if (auto pfad = datei->Pfad(); !pfad.empty() && schon.insert(pfad).second)
+        if (auto pfad = datei ? datei->Pfad() : u""; !pfad.empty() && schon.insert(pfad).second)
             pfade.push_back(std::move(pfad));
     return pfade;
 }

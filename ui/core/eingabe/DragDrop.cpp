@@ -128,11 +128,13 @@ void ZiehVorgang::Ende(DragDropEffects wirkung) {
     wirkung_ = wirkung;
     ziel_ = {};
     SchliesseAbbild();
-    Ziehfuehrung& ziehen = eingabe_->Ziehen();
-    for (auto* platz : {&ziehen.eigener_, &ziehen.fremder_})
-        if (*platz == this)
-            *platz = nullptr;
-    eingabe_->AktualisiereCursor();
+    if (eingabe_) {
+        Ziehfuehrung& ziehen = eingabe_->Ziehen();
+        for (auto* platz : {&ziehen.eigener_, &ziehen.fremder_})
+            if (*platz == this)
+                *platz = nullptr;
+        eingabe_->AktualisiereCursor();
+    }
     ende_.Setze(wirkung);
     Anwendung::Versuche([&] { Beendet(*this, wirkung); });
 }
@@ -212,10 +214,10 @@ bool ZiehVorgang::Uebergib(IHostZiehen* host) {
 // The drags of a window ------------------------------------------------------------------------------
 
 Ziehfuehrung::~Ziehfuehrung() {
-    // Handles that outlive the window find their drag ended.
+    // Handles that outlive the window find their drag ended. One that is outside ends there.
     for (const auto& vorgang : {eigener_, fremder_})
         if (vorgang) {
-            vorgang->aktiv_ = false;
+            vorgang->aktiv_ = vorgang->uebergeben_;
             vorgang->eingabe_ = nullptr;
         }
 }

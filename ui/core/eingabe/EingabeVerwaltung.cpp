@@ -226,6 +226,10 @@ void EingabeVerwaltung::MeldeTexteingabe(UIElement& quelle, TexteingabeZustand z
                 b = zuWurzel.Transform({caret.Right(), caret.Bottom()});
     const Rect imFenster{std::min(a.X, b.X), std::min(a.Y, b.Y), std::abs(b.X - a.X), std::abs(b.Y - a.Y)};
     zustand.Aktiv = true;
+    if (!IstMitglied(zustand.Tastatur))
+        zustand.Tastatur = Tastaturart::Text;
+    if (!IstMitglied(zustand.Aktion))
+        zustand.Aktion = Eingabeaktion::Standard;
     zustand.Caret = a.IstEndlich() && b.IstEndlich() ? imFenster : Rect();
     SetzeTexteingabe(zustand);
 }
