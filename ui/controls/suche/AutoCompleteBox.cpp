@@ -107,7 +107,10 @@ TERVAN_DEFINIERE(AutoCompleteBox, ItemTemplateProperty);
 const RoutedEvent<SelectionChangedEventArgs> AutoCompleteBox::SelectionChangedEvent{
     Klasse(), u"SelectionChanged", RoutingStrategy::Bubble};
 
-AutoCompleteBox::~AutoCompleteBox() = default;
+AutoCompleteBox::~AutoCompleteBox() {
+    if (pause_) // a running one lives on
+        pause_->Stop();
+}
 
 void AutoCompleteBox::RichteKlasseEin() {
     IsTabStopProperty.OverrideMetadata(Klasse(), false); // the field is one

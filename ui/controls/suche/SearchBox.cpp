@@ -30,6 +30,11 @@ void SearchBox::Aufbau() {
     TextChanged += Rueckruf<AutoCompleteBox&>(this, &SearchBox::BeiText);
 }
 
+SearchBox::~SearchBox() {
+    if (ruhe_) // a running one lives on
+        ruhe_->Stop();
+}
+
 std::u16string SearchBox::Platzhalter() const {
     return PlaceholderText().empty() ? Standardtexte::Text(Standardtext::Suchen) : PlaceholderText();
 }

@@ -18,6 +18,8 @@ class SearchBox : public AutoCompleteBox {
     TERVAN_ABLAGE(u"Width=\"200\"")
 
 public:
+    ~SearchBox() override;
+
     /// In milliseconds after the last key.
     TERVAN_EIGENSCHAFT(int32_t, SearchDelay)
     TERVAN_LESBARE_EIGENSCHAFT(bool, FeldFokussiert)
