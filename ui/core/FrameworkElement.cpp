@@ -59,7 +59,7 @@ TERVAN_DEFINIERE(
 TERVAN_DEFINIERE(FrameworkElement, TagProperty);
 TERVAN_DEFINIERE(
     FrameworkElement, FlowDirectionProperty, .Changed = &FrameworkElement::RichtungGeaendert,
-    .Validate = [](UI::FlowDirection wert) { return wert < UI::FlowDirection::MatchParent; },
+    .Validate = [](UI::FlowDirection wert) { return wert <= UI::FlowDirection::MatchParent; },
     .Inherits = true);
 const RoutedEvent<RequestBringIntoViewEventArgs> FrameworkElement::RequestBringIntoViewEvent{
     Klasse(), u"RequestBringIntoView", RoutingStrategy::Bubble};
@@ -238,6 +238,9 @@ bool FrameworkElement::DarstellungRechtsNachLinks() const {
 }
 
 void FrameworkElement::RichtungGeaendert() {
+    // Whoever writes the property itself, such as markup, means the same by it as SetFlowDirection.
+    if (FlowDirection() == UI::FlowDirection::MatchParent && HasLocalValue(FlowDirectionProperty))
+        return ClearValue(FlowDirectionProperty);
     SchreibrichtungGeaendert();
     SpiegelungGeaendert();
     if (BleibtUngespiegelt()) // then its children change sides

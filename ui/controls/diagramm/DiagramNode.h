@@ -9,6 +9,7 @@ class DiagramSurface;
 /// Something that stands at a place in a diagram, and that edges join.
 class DiagramNode : public ContentControl {
     TERVAN_KLASSE(DiagramNode, ContentControl, u"Tervan.UI.Controls")
+    TERVAN_ABLAGE(u"Content=\"Knoten\"")
 
 public:
     // In the coordinates of the diagram's world.

@@ -9,7 +9,7 @@ class DropDownButton;
 /// A button that shows a colour and lets a ColorView drop down, to change it.
 class ColorPicker : public ColorView {
     TERVAN_KLASSE(ColorPicker, ColorView, u"Tervan.UI.Controls")
-    TERVAN_ABLAGE(u"")
+    TERVAN_ABLAGE(u"Color=\"#0078D4\"")
 
 protected:
     void Aufbau() override;

@@ -32,7 +32,7 @@ TERVAN_AUFZAEHLUNG(ColorViewLayout, Tabs, Stacked)
 class ColorView : public Control {
     TERVAN_KLASSE(ColorView, Control, u"Tervan.UI.Controls")
     TERVAN_STANDARDEREIGNIS(ColorChanged)
-    TERVAN_ABLAGE(u"Width=\"320\"")
+    TERVAN_ABLAGE(u"Color=\"#0078D4\"")
 
 public:
     TERVAN_EIGENSCHAFT(Media::Color, Color)
