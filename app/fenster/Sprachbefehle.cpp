@@ -435,7 +435,7 @@ Aufgabe<> Sprachbefehle::NimmZurueckAsync(Ref<EditorDokument> dokument) {
                 Verbinde(u"Das Umbenennen hat auch ", geschlossene->Anzahl(),
                          geschlossene->Anzahl() == 1 ? u" Datei" : u" Dateien",
                          u" geändert, die nicht geöffnet sind. Auch dort zurücknehmen?"),
-                knoepfe);
+                knoepfe, Dialoge::Anlass::Gefragt);
             ueberall = antwort == knoepfe[0];
         } else {
             studio_.SetzeZustand(u"Andere Dateien wurden inzwischen geändert; zurückgenommen ist nur diese.");
