@@ -195,7 +195,7 @@ static void Schreibe(const std::u16string& pfad, const std::string& inhalt, Schr
         chmod(Tervan::Pfad::FuerSystem(ort).c_str(), rechte);
     }
     try {
-        ErsetzeDatei(pfad, AlsBytes(inhalt), schutz);
+        ErsetzeDatei(pfad, AlsBytes(inhalt), kommtWieder ? Schreibschutz::Uebergehen : schutz);
     } catch (const Ausnahme&) {
         if (kommtWieder)
             Loesche(ort);

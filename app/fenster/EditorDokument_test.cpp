@@ -108,6 +108,13 @@ TEST_F(EditorDokumentTest, WasInDerDateiStehtEntscheidet) {
     struct stat stand;
     ASSERT_EQ(stat(pfad.c_str(), &stand), 0);
     EXPECT_EQ(stand.st_mode & 0777, 0600u) << "others can't read it now, either";
+
+    chmod(pfad.c_str(), 0444);
+    Warte(dokument->FolgeDateiAsync());
+    Loesche(In(u"a.txt"));
+    Warte(dokument->SpeichereAsync()); // nobody protects what has gone
+    ASSERT_EQ(stat(pfad.c_str(), &stand), 0);
+    EXPECT_EQ(stand.st_mode & 0777, 0444u);
 }
 
 TEST_F(EditorDokumentTest, GespeichertWirdEinsNachDemAndern) {
