@@ -123,6 +123,7 @@ Einstellungsdatei::Werte Einstellungsdatei::Mit(Werte werte, const Aenderungen& 
 }
 
 bool Einstellungsdatei::LiesNeu() {
+    const std::lock_guard reihe(schreibt_); // else what was read before would count after it was written
     auto jetzige = Lies();
     if (!jetzige)
         return false;
@@ -140,7 +141,7 @@ void Einstellungsdatei::Speichere(bool legeAn) {
     if (!gesetzt && (!legeAn || ArtVon(pfad_) != Dateiart::Fehlt))
         return;
     const Deskriptor andere = WarteAufAndereStudios();
-    LiesNeu();
+    auto jetzige = Lies();
     const std::u16string fehler = Lesefehler().Text;
     if (!fehler.empty() && art_ == Unlesbares::Bleibt)
         throw IOException(fehler);
@@ -148,7 +149,9 @@ void Einstellungsdatei::Speichere(bool legeAn) {
         LegeBeiseite(pfad_);
 
     halt.lock();
-    const Werte werte = werte_;
+    if (jetzige)
+        gelesene_ = *std::move(jetzige);
+    const Werte werte = werte_ = Mit(gelesene_, gesetzte_);
     const Aenderungen geschriebene = gesetzte_;
     halt.unlock();
     Json::Objekt objekt;
