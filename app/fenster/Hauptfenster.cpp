@@ -292,7 +292,9 @@ void Hauptfenster::RichteInhaltEin() {
 }
 
 void Hauptfenster::Uebernimm(const Ordnerwaechter::Aenderungen& aenderungen) {
-    Nebenbei(zustimmungen_.LiesNeuAsync());
+    Nebenbei([](Ref<Hauptfenster> ich) -> Aufgabe<> { // they are its own
+        co_await ich->zustimmungen_.LiesNeuAsync();
+    }(Ref(this)));
     DateienGeaendert();
     dokumente_->UebernimmFremdes(aenderungen);
 }
