@@ -194,7 +194,7 @@ void Sprachserver::PruefeGeschlossene(Abbruch abbruch) {
             continue;
         for (const std::u16string& pfad : projekt->Info.LarixDateien) {
             abbruch.Pruefe();
-            if (dokumente_.HolePfad(pfad))
+            if (dokumente_.HolePfad(pfad) || ArtVon(pfad) == Dateiart::Fehlt)
                 continue;
             auto eingabe = analysator_.EingabeDatei(pfad, projekt, abbruch);
             Geprueft& seite = geschlossene_[pfad];
@@ -204,6 +204,9 @@ void Sprachserver::PruefeGeschlossene(Abbruch abbruch) {
                 Veroeffentliche(*geschlossene, std::nullopt);
             seite = {*std::move(eingabe), projekt->Kompilation};
         }
+        for (auto seite = geschlossene_.begin(); seite != geschlossene_.end();)
+            if (const std::u16string pfad = seite++->first; ArtVon(pfad) == Dateiart::Fehlt)
+                Veroeffentliche(Dateiuri::Von(pfad), abbruch); // which forgets it
         durchgesehene_[datei] = std::move(stand);
     }
 }

@@ -14,13 +14,13 @@ public:
     explicit Probequelle(std::u16string ordner) : ordner_(std::move(ordner)) {}
     Projektantwort Lade(const std::u16string& datei, const CancellationToken&) override {
         const auto voll = [&](const char16_t* name) { return Pfad::Verbinde(ordner_, name); };
-        return {
-            ProjektInfo{.ProjektDatei = datei,
-                        .AssemblyName = u"Werkstatt",
-                        .Referenzen = {{voll(u"Rahmenwerk.cs"), {}}},
-                        .Quellen = {voll(u"Seite.cs")},
-                        .LarixDateien = {voll(u"Farben.larix"), voll(u"Kachel.larix"), voll(u"Seite.larix")}},
-            {}};
+        return {ProjektInfo{.ProjektDatei = datei,
+                            .AssemblyName = u"Werkstatt",
+                            .Referenzen = {{voll(u"Rahmenwerk.cs"), {}}},
+                            .Quellen = {voll(u"Seite.cs")},
+                            .LarixDateien = {voll(u"Farben.larix"), voll(u"Kachel.larix"), voll(u"Neu.larix"),
+                                             voll(u"Seite.larix")}},
+                {}};
     }
 
 private:
@@ -334,6 +334,23 @@ TEST_F(SprachserverTest, BemerktGeaenderteQuellen) {
         {u"params", Json::Objekt{{u"changes", Json::Liste{nullptr, Json::Objekt{{u"uri", Uri(u"Seite.cs")},
                                                                                 {u"type", 2}}}}}}});
     EXPECT_NE(Meldungen(), "");
+}
+
+TEST_F(SprachserverTest, PrueftGeschlosseneSeitenBisSieWegSind) {
+    EXPECT_EQ(Meldungen(), "");
+    const auto melde = [&](int32_t art) {
+        Sende(Json::Objekt{
+            {u"method", u"workspace/didChangeWatchedFiles"},
+            {u"params", Json::Objekt{{u"changes", Json::Liste{Json::Objekt{{u"uri", Uri(u"Neu.larix")},
+                                                                           {u"type", art}}}}}}});
+    };
+    Schreibe(u"Neu.larix", "<Grid x:Class='Werkstatt.Neu' " + Kopf + "><Button Fehlt='1' /></Grid>");
+    melde(1);
+    EXPECT_NE(Meldungen(), "");
+    Loesche(In(u"Neu.larix"));
+    melde(3);
+    EXPECT_EQ(Meldungen(), "");
+    EXPECT_EQ(gemeldet[u"uri"], Json(Uri(u"Neu.larix")));
 }
 
 } // namespace
