@@ -406,6 +406,7 @@ void CodeEditor::BeiFokus(RoutedEventArgs& e) {
             ansicht_->HoleNach();
         zeiger_.Lasse();
         UebernimmKomposition();
+        kurzinfo_->BrichAb();
         signaturen_->Schliesse();
         auto* eingabe = EingabeVerwaltung::Von(*this);
         if (eingabe) {

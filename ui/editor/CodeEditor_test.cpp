@@ -666,6 +666,9 @@ TEST_F(CodeEditorTest, Diagnosen) {
     Druecke(Key::F8);
     EXPECT_EQ(Stand(), "ein ^text| mit fehlern");
     EXPECT_NE(fenster->Vorgelesen().find("f|h"), std::string::npos) << fenster->Vorgelesen();
+    Druecke(Key::G, Strg);
+    EXPECT_EQ(fenster->Vorgelesen().find("f|h"), std::string::npos) << "it goes with the keyboard";
+    Druecke(Key::Escape);
     fenster->Barriere()->Aktiviere();
     fenster->Barriereereignisse.clear();
     Druecke(Key::F8, Umschalt);
