@@ -297,6 +297,11 @@ void Hauptfenster::Uebernimm(const Ordnerwaechter::Aenderungen& aenderungen) {
     }(Ref(this)));
     DateienGeaendert();
     dokumente_->UebernimmFremdes(aenderungen);
+    const auto betrifft = [ordner = Pfad::OhneEndtrenner(arbeitsbereich_.Ordner())](const auto& aenderung) {
+        return aenderung.second != Dateiaenderung::Geaendert && Pfad::Ordner(aenderung.first) == ordner;
+    };
+    if (std::ranges::any_of(aenderungen, betrifft))
+        aufgaben_->Plane(); // there may be a Makefile now, or a program
 }
 
 void Hauptfenster::SetzeKontext() {

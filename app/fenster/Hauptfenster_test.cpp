@@ -566,7 +566,8 @@ TEST_F(HauptfensterTest, ErstelltUndFuehrtZumFehler) {
         "argumente": ["-c", "echo 'a.txt:2:5: error: kaputt'; touch neu.txt; false"],
         "fehlermuster": [{"regex":
             "^(?<datei>[^:]+):(?<zeile>\\d+):(?<spalte>\\d+): (?<schwere>error): (?<meldung>.*)$"}]}}],
-        "startprofile": [{"profil": {"id": "los", "titel": "Los", "programm": "true"}}]})");
+        "startprofile": [{"wo": {"hat": "Makefile"},
+            "profil": {"id": "los", "titel": "Los", "programm": "true"}}]})");
     Schreibe(u"ordner/a.txt", "int a;\nint b;\n");
     auto fenster = Zeige({.Erweiterungsordner = {In(u"erweiterungen")},
                           .Host = StudioOrdner::Host(),
@@ -575,6 +576,9 @@ TEST_F(HauptfensterTest, ErstelltUndFuehrtZumFehler) {
     auto zeigt = [&](std::string_view text) {
         return Warte([&] { return bild->Vorgelesen().find(text) != std::string::npos; });
     };
+    EXPECT_TRUE(Warte([&] { return start.IstFertig() && dispatcher->Anzahl() == 0; }));
+    EXPECT_TRUE(zeigt("\"a.txt\""));
+    Schreibe(u"ordner/Makefile", ""); // as "configure" does
     ASSERT_TRUE(zeigt("▶ Los")) << NachUtf8(fenster->Werkzeug<AusgabeFenster>().Text(u"Erweiterungen"));
     Oeffne(*fenster, u"ordner/a.txt")->Editor().ReplaceSelection(u"//\n");
     bild->Taste(Key::B, ModifierKeys::Control | ModifierKeys::Shift);
