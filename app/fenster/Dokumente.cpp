@@ -9,6 +9,7 @@
 #include "app/kern/BeitragsRegister.h"
 #include "app/kern/Einstellungen.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
+#include "app/protokoll/Baudaten.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
@@ -169,10 +170,13 @@ static void Beobachte(const std::u16string& pfad, const Ordnerwaechter& waechter
     }
 }
 
-static Dateitext LiesBeobachtet(const std::u16string& pfad, const Ordnerwaechter& waechter) {
+static Dateitext LiesBeobachtet(const std::u16string& pfad, const Ordnerwaechter& waechter, bool hatOrdner) {
     Beobachte(pfad, waechter);
     Haltepunkte::Normalisiere(pfad); // the window is going to ask for that, and can't wait for the disk
-    return Dateitext::Lies(pfad);
+    Dateitext datei = Dateitext::Lies(pfad);
+    if (!hatOrdner)
+        Baudaten::KopiereFuer(datei.Programmort);
+    return datei;
 }
 
 Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad, bool nebenbei) {
@@ -184,8 +188,9 @@ Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad, bool ne
         Dateitext datei;
         std::u16string fehler;
         try {
-            const auto lies = [pfad, waechter = studio_.Waechter()] {
-                return LiesBeobachtet(pfad, *waechter);
+            const auto lies = [pfad, waechter = studio_.Waechter(),
+                               hatOrdner = !studio_.Ordner().Ordner().empty()] {
+                return LiesBeobachtet(pfad, *waechter, hatOrdner);
             };
             datei = co_await Erwarte(ImHintergrundAsync(lies), pfad);
         } catch (const Ausnahme& e) {
@@ -267,8 +272,9 @@ Aufgabe<> Dokumente::HoleZurueckAsync() {
     for (const auto& platz : plaetze) {
         std::optional<Dateitext> datei;
         try {
-            const auto lies = [pfad = platz->Pfad, waechter = studio_.Waechter()] {
-                return LiesBeobachtet(pfad, *waechter);
+            const auto lies = [pfad = platz->Pfad, waechter = studio_.Waechter(),
+                               hatOrdner = !studio_.Ordner().Ordner().empty()] {
+                return LiesBeobachtet(pfad, *waechter, hatOrdner);
             };
             datei = co_await Erwarte(ImHintergrundAsync(lies), platz->Pfad);
         } catch (const Ausnahme&) {
@@ -615,9 +621,9 @@ Aufgabe<> Dokumente::StelleWiederHerAsync(std::shared_ptr<Nachlass> nachlass) {
         };
         const auto [gibtEs, text] = co_await ImHintergrundAsync(lies);
         Ref<EditorDokument> dokument = Finde(pfad);
-        if (dokument || gibtEs) {
+        if (!dokument && gibtEs) {
             dokument = co_await OeffneAsync(pfad);
-        } else {
+        } else if (!dokument) { // who has it open already stays where he was
             dokument = Richte(pfad, {});
             studio_.Zeige(dokument);
         }

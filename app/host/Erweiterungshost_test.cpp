@@ -1,8 +1,10 @@
 #include "app/host/Quellordner.h"
+
 #include "app/kern/AufgabenDienst.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
 #include "app/kern/Probeoberflaeche.h"
 #include "app/kern/SprachDienste.h"
+#include "app/protokoll/Baudaten.h"
 #include "basis/dateien/Dateiuri.h"
 #include "basis/proben/Probeordner.h"
 #include "basis/prozesse/Prozess.h"
@@ -174,6 +176,29 @@ TEST_F(HostWegTest, NimmtVonFremdenOrdnernNurWasHarmlosIst) {
     Schreibe(u"w/.clangd", "");
     EXPECT_EQ(Quellordner::Von(In(u"w"), false).Einstellungen, In(u"w/.clangd"));
     EXPECT_EQ(Quellordner::Von(In(u"w"), true).Einstellungen, u"");
+}
+
+TEST_F(HostWegTest, KenntSchalterEinzelnerDateien) {
+    setenv("XDG_STATE_HOME", NachUtf8(In(u"zustand")).c_str(), 1);
+    Schreibe(u"p/build/compile_commands.json",
+             R"([{"directory":"..","file":"a.c","command":"cc -DA -plugin a.c"},
+        {"directory":"..","file":"b.c","command":"cc -DB b.c"}])");
+    const auto bekannte = [&] {
+        auto quellen = Quellordner::Von(u"", false);
+        quellen.LegeBaudatenAn(u"");
+        std::u16string namen;
+        const auto alle =
+            Json::Lies(LiesDatei(Pfad::Verbinde(quellen.Baudaten, u"compile_commands.json"), 10'000));
+        for (const Json& eintrag : alle.AlsListe())
+            namen += *eintrag[u"arguments"][1].AlsText();
+        return namen;
+    };
+    Baudaten::KopiereFuer(In(u"q/x.c"));
+    EXPECT_EQ(bekannte(), u"");
+    Baudaten::KopiereFuer(In(u"p/inc/b.h"));
+    EXPECT_EQ(bekannte(), u"-DB");
+    Baudaten::KopiereFuer(In(u"p/a.c"));
+    EXPECT_EQ(bekannte(), u"-DA-DB");
 }
 
 /// What is offered for files and programs, and what a debugger gets of it in the end.

@@ -198,6 +198,8 @@ void Quellordner::LegeBaudatenAn(std::u16string_view ordner) {
     if (IstVertraut && Quellen.empty())
         return;
     this->Baudaten = Baudaten::Ablage(ordner);
+    if (ordner.empty())
+        return; // the studio copies there what it opens
     Json::Liste alle;
     for (const std::u16string& quelle : Quellen) {
         Baudaten::Schalter schalter = Schalter;

@@ -105,6 +105,28 @@ Json::Liste Baudaten::Kopiert(std::u16string_view datei) {
     return kopien;
 }
 
+void Baudaten::KopiereFuer(std::u16string_view quelle) {
+    const auto stamm = [](std::u16string_view pfad) {
+        return pfad.substr(0, pfad.size() - Pfad::Endung(pfad).size());
+    };
+    const auto naehe = [&](const Json& eintrag) {
+        const std::u16string andere = Quelle(eintrag);
+        return andere == quelle ? 2 : int(Pfad::Name(stamm(andere)) == Pfad::Name(stamm(quelle)));
+    };
+    Json::Liste kopien;
+    for (auto ordner = Pfad::Ordner(quelle); kopien.empty() && !ordner.empty(); ordner = Pfad::Ordner(ordner))
+        for (std::u16string_view name : {u"compile_commands.json", u"build/compile_commands.json"})
+            if (kopien.empty())
+                kopien = Kopiert(Pfad::Verbinde(ordner, name));
+    Eintraege alle = Lies({});
+    if (const auto naechste = std::ranges::max_element(kopien, {}, naehe); naechste != kopien.end())
+        alle.insert_or_assign(Quelle(*naechste), *naechste);
+    try {
+        Schreibe({}, alle); // even without any: servers don't look soon again for a file that wasn't there
+    } catch (const Ausnahme&) { // there is less help then
+    }
+}
+
 void Baudaten::SetzeUngebaute(std::u16string_view ordner, const Json::Liste& eintraege) {
     Eintraege alle = Lies(ordner);
     std::erase_if(alle, [](const auto& e) { return IstKopie(e.second) || IstVermutet(e.second); });

@@ -18,6 +18,10 @@ Json Gebaut(std::u16string_view ordner, std::u16string_view quelle, const Schalt
 /// What is safe in such a file of the folder's own; nothing if it can't be read.
 Json::Liste Kopiert(std::u16string_view datei);
 
+/// A file that is open without a folder gets what the nearest such file says of it, or of its neighbour. All
+/// of these share the place of the folder without a name.
+void KopiereFuer(std::u16string_view quelle);
+
 /// All that can be guessed and copied now, in place of what was.
 void SetzeUngebaute(std::u16string_view ordner, const Json::Liste& eintraege);
 /// False when that is known already, or can't be kept.
