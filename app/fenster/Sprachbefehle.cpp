@@ -427,7 +427,8 @@ Aufgabe<> Sprachbefehle::NimmZurueckAsync(Ref<EditorDokument> dokument) {
     const auto geschlossene = umbenannt.Geschlossene;
     bool ueberall = true;
     if (geschlossene->Anzahl() > 0) {
-        ueberall = co_await ImHintergrundAsync([geschlossene] { return geschlossene->Stehen(); });
+        const auto stehen = [geschlossene] { return geschlossene->Stehen(); };
+        ueberall = co_await ImHintergrundAsync(stehen);
         if (ueberall) {
             const std::vector<std::u16string> knoepfe{u"Überall zurücknehmen", u"Nur in dieser Datei"};
             const auto antwort = co_await Dialoge::MeldungAsync(
@@ -449,7 +450,8 @@ Aufgabe<> Sprachbefehle::NimmZurueckAsync(Ref<EditorDokument> dokument) {
         if (const auto stand = umbenannt.Offene.find(editor->EchterPfad());
             stand != umbenannt.Offene.end() && stand->second == editor->Stand())
             editor->Editor().Undo();
-    co_await ImHintergrundAsync([geschlossene] { geschlossene->NimmZurueck(); });
+    const auto nimmZurueck = [geschlossene] { geschlossene->NimmZurueck(); };
+    co_await ImHintergrundAsync(nimmZurueck);
 }
 
 /// What isn't open is written at once.
