@@ -38,6 +38,8 @@ void Anzeige::Enthuelle(HWND hwnd, uintptr_t art) {
     if (!f->Verwaltet)
         return StelleSelbst(hwnd, art, meldung);
 
+    if (neu && f->Vollbild)
+        f->NormalNeu = true;
     if (neu)
         verwalter_->SchreibeHinweise(*f, art, woanders_ ? std::optional<xcb_timestamp_t>() : zeit_);
     else if (art == SIZE_MINIMIZED)
@@ -217,9 +219,9 @@ void Anzeige::Lege(HWND hwnd, RECT flaeche) {
         f->LetzteAenderung = verwalter_->SetzeVollbild(*f, vollbild);
         f->VollbildErbeten = true;
         f->Vorher = f->Flaeche;
-    } else {
-        Konfiguriere(*f, f->Flaeche, flaeche);
     }
+    if (!wechselt || (!vollbild && f->NormalNeu))
+        Konfiguriere(*f, f->Flaeche, flaeche);
     Uebernimm(hwnd, flaeche,
               vollbild && f->Groessenart == SIZE_MINIMIZED ? f->VorVerkleinern : f->Groessenart);
     Spuele();

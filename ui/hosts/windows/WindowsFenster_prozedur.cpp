@@ -122,6 +122,8 @@ std::optional<intptr_t> WindowsFenster::Behandle(uint32_t message, uintptr_t wPa
 void WindowsFenster::VerarbeiteGroesse(uintptr_t art, intptr_t lParam) {
     const WindowState vorher = gemeldet_;
     if (art == SIZE_MINIMIZED) { // keeps its size for when it comes back
+        if (vorher == WindowState::Minimized)
+            return;
         gemeldet_ = gewuenscht_ = WindowState::Minimized;
         return Melde(FensterAenderungsArt::Minimiert);
     }
