@@ -74,7 +74,7 @@ const Typ* LarixLaufzeit::TryTyp(std::u16string_view name) {
     const bool bekannt =
         typ && typ->Name() == name && typ->IstErzeugbar() &&
         (typ->Namensraum() == u"Tervan.UI.Controls" || typ->Namensraum() == u"Tervan.UI.Layout" ||
-         typ->Namensraum() == u"Tervan.UI.Shapes");
+         typ->Namensraum() == u"Tervan.UI.Shapes" || typ->Namensraum() == u"Tervan.UI.Themes");
     return bekannt ? typ : nullptr;
 }
 

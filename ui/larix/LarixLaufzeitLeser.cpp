@@ -132,7 +132,7 @@ private:
             auto feld = LarixLaufzeit::TryAngehaengt(a.Name.substr(0, punkt), a.Name.substr(punkt + 1));
             if (!feld)
                 Melde(u"LXL0102", a.Ort, u"Unbekannte angehängte Eigenschaft „{0}“.", a.Name);
-            else if (KannTragen(objekt, a.Name, a.Ort))
+            else if (KannTragen(objekt, *feld, a.Name, a.Ort))
                 NimmWert(objekt, *feld, a);
         } else if (auto feld = LarixLaufzeit::TryEigenschaft(typ, a.Name)) {
             NimmWert(objekt, *feld, a);
@@ -145,10 +145,13 @@ private:
     }
 
     /// Whether the object can have a property of another class; if not, there is a message.
-    bool KannTragen(const Objekt& objekt, std::u16string_view name, Ort ort) {
-        const bool kann = Als<TervanObject>(&objekt);
+    bool KannTragen(const Objekt& objekt, const LarixEigenschaft& feld, std::u16string_view name, Ort ort) {
+        // What a panel or another element has to say, such as a row, is for elements.
+        const Typ& element = UIElement::Klasse();
+        const Typ& traeger = feld.Feld->OwnerType().IstEin(element) ? element : TervanObject::Klasse();
+        const bool kann = objekt.GetType().IstEin(traeger);
         if (!kann)
-            Melde(u"LXL0102", ort, u"„{0}“ gilt nur für {1}.", name, TervanObject::Klasse().Name());
+            Melde(u"LXL0102", ort, u"„{0}“ gilt nur für {1}.", name, traeger.Name());
         return kann;
     }
 
@@ -293,7 +296,7 @@ private:
         const auto feld = angehaengte ? angehaengte : LarixLaufzeit::TryEigenschaft(*typ, name);
         if (!feld)
             return Melde(u"LXL0102", k.Ort, u"„{0}“ hat keine Eigenschaft „{1}“.", typ->Name(), name);
-        if (angehaengte && !KannTragen(objekt, k.Name, k.Ort))
+        if (angehaengte && !KannTragen(objekt, *feld, k.Name, k.Ort))
             return;
         if (!feld->IstListe() && !feld->IstSetzbar())
             return Melde(u"LXL0102", k.Ort, u"„{0}“ lässt sich nicht setzen.", name);

@@ -81,6 +81,7 @@ TEST(LarixLaufzeitLeser, MeldetWasNichtGehtUndBautWeiter) {
         {uR"(<Border x:Name="1a"/>)", u"LXL0102 Der Name „1a“ ist kein gültiger Name."},
         {uR"(<Border x:Name="a"><Border x:Name="a"/></Border>)", u"LXL0102 Der Name „a“ kommt mehrfach vor."},
         {uR"(<Border x:Class="a"/>)", u"LXL0100 x:Class ist in LARIX zur Laufzeit nicht unterstützt."},
+        {uR"(<TextBlock><Run Grid.Row="1"/></TextBlock>)", u"LXL0102 „Grid.Row“ gilt nur für UIElement."},
         {uR"(<Border Grid.Reihe="1"/>)", u"LXL0102 Unbekannte angehängte Eigenschaft „Grid.Reihe“."},
         {uR"(<Border Hoehe="1"/>)", u"LXL0102 „Border“ hat keine Eigenschaft und kein Ereignis „Hoehe“."},
         {uR"(<Grid Children="1"/>)",
