@@ -23,13 +23,21 @@ const Pinsel Durchsichtig = Neu<Media::SolidColorBrush>(Media::Color{0, 255, 255
 
 // Surfaces ----------------------------------------------------------------------------------
 
+/// The theme's own value where the application has put one that no element can have.
+template <typename T, typename F>
+static T SucheGueltig(const Control& control, const Mass<T>& mass, F istGueltig) {
+    const T wert = Suche(control, mass);
+    return std::invoke(istGueltig, wert) ? wert : mass.Wert();
+}
+
 Ref<Border> Klappflaeche(VorlagenKontext& kontext) {
     auto flaeche = Neu<Border>();
     flaeche->SetBorderThickness({1, 1, 1, 1});
-    kontext.Binde(*flaeche, Border::CornerRadiusProperty,
-                  [](const Control& c) { return Suche(c, Masse::KlappRadius); });
+    kontext.Binde(*flaeche, Border::CornerRadiusProperty, [](const Control& c) {
+        return SucheGueltig(c, Masse::KlappRadius, &UI::CornerRadius::IstGueltig);
+    });
     kontext.Binde(*flaeche, Border::PaddingProperty,
-                  [](const Control& c) { return Suche(c, Masse::KlappAbstand); });
+                  [](const Control& c) { return SucheGueltig(c, Masse::KlappAbstand, Border::IstRand); });
     kontext.Binde(*flaeche, Border::BackgroundProperty, Farben::KlappFlaeche);
     kontext.Binde(*flaeche, Border::BorderBrushProperty, Farben::KlappRand);
     return flaeche;

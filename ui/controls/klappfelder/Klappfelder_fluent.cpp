@@ -39,6 +39,9 @@ Ref<UIElement> Klappfeld(ComboBox&, VorlagenKontext& kontext) {
     auto pfeil = PathIcon::Mit(Symbole::ChevronUnten(), 12);
     pfeil->SetMargin({0, 0, 11, 0});
     pfeil->SetVerticalAlignment(VerticalAlignment::Center);
+    kontext.Binde(*pfeil, TextElement::ForegroundProperty, [](const Control& c) {
+        return Suche(c, c.IsEnabled() ? Farben::TextSekundaer : Farben::TextAus);
+    });
     Layout::DockPanel::SetDock(*pfeil, Layout::Dock::Right);
     auto teile = Neu<Layout::DockPanel>();
     teile->FuegeHinzu(pfeil);
