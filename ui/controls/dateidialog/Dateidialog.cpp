@@ -424,12 +424,33 @@ void Dateidialog::Bestaetige() {
     if (!plan_.Ordner && OeffneGewaehltenOrdner())
         return;
     std::vector<std::u16string> pfade;
+    bool fraglich = false;
     for (const auto& eintrag : Gewaehlte())
-        if (eintrag->IstOrdner == plan_.Ordner && pfade.size() < MaxErgebnisse)
+        if (eintrag->IstOrdner == plan_.Ordner && pfade.size() < MaxErgebnisse) {
             pfade.push_back(Pfad::Verbinde(Ordner(), eintrag->Name));
+            const bool lesbar = eintrag->Name.find(u'\uFFFD') == std::u16string::npos;
+            fraglich |= !lesbar || (!eintrag->IstOrdner && eintrag->Groesse < 0);
+        }
     if (plan_.Ordner && pfade.empty())
         pfade.push_back(Ordner());
-    if (!pfade.empty())
+    if (fraglich)
+        Nebenbei(PruefeAsync(std::move(pfade)));
+    else if (!pfade.empty())
+        Schliesse(std::move(pfade));
+}
+
+/// Links may lead nowhere, and a name that isn't UTF-8 finds nothing.
+Aufgabe<> Dateidialog::PruefeAsync(std::vector<std::u16string> pfade) {
+    const Ref ich(this);
+    const auto frage = [pfade] {
+        return std::ranges::any_of(pfade, [](const auto& pfad) { return ArtVon(pfad) == Dateiart::Fehlt; });
+    };
+    const bool fehlt = co_await StarteFadenAsync("Dateidialog", frage);
+    if (!IstModal())
+        co_return;
+    if (fehlt)
+        Melde(u"Das gibt es nicht.");
+    else
         Schliesse(std::move(pfade));
 }
 

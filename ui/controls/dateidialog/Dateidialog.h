@@ -96,6 +96,7 @@ private:
     /// In the order in which they stand.
     std::vector<Ref<Dateieintrag>> Gewaehlte() const;
     void Bestaetige();
+    Aufgabe<> PruefeAsync(std::vector<std::u16string> pfade);
     bool OeffneGewaehltenOrdner();
     void Schliesse(std::vector<std::u16string> pfade);
     std::u16string Vollstaendig(std::u16string_view text) const;
