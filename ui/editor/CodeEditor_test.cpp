@@ -628,6 +628,9 @@ TEST_F(CodeEditorTest, Suchleiste) {
     Druecke(Key::F, Strg);
     Druecke(Key::Tab, Umschalt);
     EXPECT_TRUE(editor->IsFocused()) << "the bar itself takes no letters";
+    const auto ort = editor->GetTemplateChild<UIElement>(u"PART_Suchleiste")->LokalZuWurzel();
+    fenster->Klicke(Point{ort.OffsetX + 3, ort.OffsetY + 3});
+    EXPECT_FALSE(editor->IsFocused()) << "what is typed now isn't meant for the text";
 }
 
 TEST_F(CodeEditorTest, GeheZuZeile) {

@@ -99,7 +99,11 @@ void CodeSuchleiste::Aufbau() {
                            [this](UIElement&, RoutedEventArgs&) { BereichGeschaltet(); });
     AddHandler(PreviewKeyDownEvent, [this](UIElement&, Eingabe::KeyEventArgs& e) { BeiTaste(e); });
 
-    SetFocusable(false); // its fields are
+    SetIsTabStop(false);
+    AddHandler(GotFocusEvent, [this](UIElement&, RoutedEventArgs& e) {
+        if (e.Source == this) // by a press beside the field, which isn't meant for the text below
+            suchfeld_->Focus();
+    });
     SetHorizontalAlignment(UI::HorizontalAlignment::Right);
     SetVerticalAlignment(UI::VerticalAlignment::Top);
     SetMargin({0, 4, 20, 4});

@@ -29,7 +29,11 @@ void CodeZeilensprung::Aufbau() {
     zeile_->FuegeHinzu(feld_);
     AddHandler(PreviewKeyDownEvent, [this](UIElement&, Eingabe::KeyEventArgs& e) { BeiTaste(e); });
 
-    SetFocusable(false); // its field is
+    SetIsTabStop(false);
+    AddHandler(GotFocusEvent, [this](UIElement&, RoutedEventArgs& e) {
+        if (e.Source == this) // by a press beside the field, which isn't meant for the text below
+            feld_->Focus();
+    });
     SetHorizontalAlignment(UI::HorizontalAlignment::Center);
     SetVerticalAlignment(UI::VerticalAlignment::Top);
     SetMargin({0, 4, 0, 0});
