@@ -75,7 +75,10 @@ void Anliegen::Beobachte() {
 
 Anliegen::Anliegen(IStudio& studio) : studio_(studio), handlung_(benutzer.Handlungen), ort_(Ort()) {}
 
-const UI::Controls::DockContent* Anliegen::Ort() const { return studio_.Andockung().ActiveContent(); }
+std::u16string Anliegen::Ort() const {
+    const auto* inhalt = studio_.Andockung().ActiveContent();
+    return std::u16string(inhalt ? inhalt->Id() : u"");
+}
 
 bool Anliegen::Gilt() const { return benutzer.Handlungen == handlung_ && Ort() == ort_; }
 

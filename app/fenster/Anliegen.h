@@ -36,11 +36,12 @@ public:
     static void Beobachte();
 
 private:
-    const UI::Controls::DockContent* Ort() const;
+    /// A file that was open last time has its place before it is read.
+    std::u16string Ort() const;
 
     IStudio& studio_;
     int64_t handlung_;
-    const void* ort_;
+    std::u16string ort_;
 };
 
 } // namespace Tervan::Studio::App

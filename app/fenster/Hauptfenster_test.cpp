@@ -400,6 +400,13 @@ TEST_F(HauptfensterTest, OffeneDateienKommenWieder) {
     beende();
     beginne(u"p", u"p/a.txt");
     EXPECT_EQ(fenster->Editoren().size(), 2u);
+    beende();
+
+    fenster = Zeige({.Arbeitsordner = In(u"p")});
+    const auto start = fenster->StarteErweiterungenAsync();
+    const auto c = Oeffne(*fenster, u"q/c.txt");
+    EXPECT_TRUE(Warte([&] { return start.IstFertig() && fenster->Editoren().size() == 3; }));
+    EXPECT_EQ(fenster->AktiverEditor(), c) << "what the user has named is in front";
 }
 
 TEST_F(HauptfensterTest, GleicheNamenUnterscheidenSich) {
