@@ -629,13 +629,24 @@ TEST_F(HauptfensterTest, AntwortenAufAlteTexteAendernNichts) {
         EXPECT_EQ(a->Text(), text);
     }
 
+    const auto benenneUm = [&](const Json::Objekt& aenderungen) {
+        antworte(u"textDocument/rename", Json::Objekt{{u"changes", aenderungen}});
+        fenster->FuehreAus(u"editor.umbenennen");
+        Dialogtext();
+        host->Fenster().back()->Tippe(u"neu");
+        host->Fenster().back()->Taste(Key::Enter);
+    };
+    Schreibe(u"c.txt", "drei\n");
+    benenneUm({{Dateiuri::Von(a->Pfad()), edits}, {Dateiuri::Von(In(u"c.txt")), edits}});
+    EXPECT_TRUE(Warte([&] { return bild->Vorgelesen().find("Umbenannt in 2") != std::string::npos; }));
+    EXPECT_EQ(Lies(u"c.txt"), "Neu\n");
+    bild->Taste(Key::Z, ModifierKeys::Control);
+    Beantworte("Überall zurücknehmen");
+    EXPECT_TRUE(Warte([&] { return Lies(u"c.txt") == "drei\n"; }));
+    EXPECT_EQ(a->Text(), u"Neus\n");
+
     b->Editor().ReplaceSelection(u"ungespeichert ");
-    antworte(u"textDocument/rename",
-             Json::Objekt{{u"changes", Json::Objekt{{Dateiuri::Von(b->Pfad()), edits}}}});
-    fenster->FuehreAus(u"editor.umbenennen");
-    Dialogtext();
-    host->Fenster().back()->Tippe(u"neu");
-    host->Fenster().back()->Taste(Key::Enter);
+    benenneUm({{Dateiuri::Von(b->Pfad()), edits}});
     EXPECT_TRUE(
         Warte([&] { return Dialogtext().find("b.txt ist noch nicht gespeichert.") != std::string::npos; }));
     EXPECT_EQ(b->Text(), u"ungespeichert zwei\n");

@@ -291,7 +291,7 @@ Sprachbefehle::FrageNachProgrammenAsync(Global::Lsp::LspBearbeitung edit) {
     const auto sindMehrere = [ordner, alle] {
         return Baudaten::HatEigene(EchterPfad(ordner)) && std::ranges::count_if(alle, HatHauptfunktion) > 1;
     };
-    if (namen.empty())
+    if (namen.empty() || ordner.empty())
         co_return edit;
     const bool fragt = co_await ImHintergrundAsync(sindMehrere);
     if (!fragt)
