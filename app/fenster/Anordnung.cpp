@@ -167,6 +167,8 @@ void Anordnung::SichereBald(DockManager&) {
 
 void Anordnung::Sichere(UI::DispatcherTimer& uhr) {
     uhr.Stop();
+    if (liest_) // else the folder's files would be forgotten
+        return;
     studio_.SchreibeNebenher(Verbinde(u"Welche Dateien offen sind, liess sich nicht speichern: ", ordner_),
                              Sitzungssicherung());
 }
@@ -231,6 +233,7 @@ Aufgabe<bool> Anordnung::WechsleAsync(std::u16string ordner) {
         co_return false;
     Sichere(*uhr_);
     ordner_ = ordner;
+    liest_ = true;
     const std::u16string darin = EditorDokument::IdVon(ordner) + u"/";
     for (const DockContent* inhalt : Manager->Contents())
         if (ordner.empty() || !inhalt->Id().starts_with(darin))
@@ -241,6 +244,7 @@ Aufgabe<bool> Anordnung::WechsleAsync(std::u16string ordner) {
     const Json sitzung = co_await ImHintergrundAsync(lies);
     if (ordner != ordner_)
         co_return false;
+    liest_ = false;
     const auto plaetze = Plaetze(sitzung);
     for (const auto& platz : plaetze)
         Manager->Show(platz);

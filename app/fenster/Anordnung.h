@@ -67,6 +67,7 @@ private:
     std::vector<Eintrag> werkzeuge_;
     size_t vordere_ = 0;              // so many are of extensions
     std::u16string ordner_;           // whose files are open
+    bool liest_ = false;              // which those were last time
     std::set<std::u16string> fremde_; // those that are of another one
     const Ref<UI::DispatcherTimer> uhr_ = Neu<UI::DispatcherTimer>(UI::DispatcherPrioritaet::Hintergrund);
 };

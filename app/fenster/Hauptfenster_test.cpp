@@ -396,6 +396,8 @@ TEST_F(HauptfensterTest, OffeneDateienKommenWieder) {
     Oeffne(*fenster, u"q/c.txt");
     EXPECT_EQ(fenster->Editoren().size(), 1u) << "each folder has its own";
     fenster->Ordner().Oeffne(In(u"p"));
+    fenster->Ordner().Oeffne(In(u"q")); // before anybody knows what was open there
+    fenster->Ordner().Oeffne(In(u"p"));
     EXPECT_TRUE(Warte([&] { return fenster->Editoren().size() == 3; })) << "what is open stays open";
     beende();
     beginne(u"p", u"p/a.txt");
