@@ -65,7 +65,7 @@ void TabStripItem::OnContentChanged(Objekt* neu) {
 
 void TabStripItem::BenenneKnopf() {
     const auto* titel = Entpacke<std::u16string>(Content());
-    if (auto* knopf = titel ? GetTemplateChild<UIElement>(u"PART_Schliessen") : nullptr)
+    if (auto* knopf = titel && !titel->empty() ? GetTemplateChild<UIElement>(u"PART_Schliessen") : nullptr)
         knopf->Automation().SetName(Formatiere(Standardtexte::Text(Standardtext::InhaltSchliessen), *titel));
 }
 
