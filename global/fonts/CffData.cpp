@@ -103,7 +103,7 @@ static double LiesReal(std::span<const uint8_t> daten, size_t& ort) {
     return 0;
 }
 
-const char16_t* CffDict::Lies(std::span<const uint8_t> daten) {
+const char16_t* CffDict::Lies(std::span<const uint8_t> daten, bool tolerant) {
     // Hundreds of hostile DICTs could each claim the whole table; sound ones are far shorter than this.
     daten = daten.first(std::min<size_t>(daten.size(), 0xFFFF));
     std::vector<double> operanden;
@@ -124,8 +124,11 @@ const char16_t* CffDict::Lies(std::span<const uint8_t> daten) {
             operanden.push_back(LiesReal(daten, ort));
             continue;
         }
-        if (b == 31 || b == 255)
+        if (b == 31 || b == 255) {
+            if (tolerant)
+                continue;
             return UngueltigesByte;
+        }
         size_t weitere = b == 28 ? 2 : b == 29 ? 4 : b >= 247 ? 1 : 0;
         if (weitere > daten.size() - ort)
             return Jenseits;
@@ -142,7 +145,7 @@ const char16_t* CffDict::Lies(std::span<const uint8_t> daten) {
 
 CffDict CffDict::Parse(std::span<const uint8_t> daten) {
     CffDict dict;
-    if (auto* fehler = dict.Lies(daten))
+    if (auto* fehler = dict.Lies(daten, false))
         throw InvalidDataException(fehler);
     // Operators that only CFF2 has.
     for (auto& eintrag : dict.eintraege_)
@@ -153,7 +156,7 @@ CffDict CffDict::Parse(std::span<const uint8_t> daten) {
 
 CffDict CffDict::ParseTolerant(std::span<const uint8_t> daten) {
     CffDict dict;
-    dict.Lies(daten);
+    dict.Lies(daten, true);
     return dict;
 }
 

@@ -96,7 +96,7 @@ public:
 
     /// A damaged DICT raises an InvalidDataException …
     static CffDict Parse(std::span<const uint8_t> daten);
-    /// … or gives what stands before the damage.
+    /// … or gives what stands before the damage, and passes over bytes without a meaning.
     static CffDict ParseTolerant(std::span<const uint8_t> daten);
 
     struct Entry {
@@ -114,7 +114,7 @@ public:
 
 private:
     /// Reads up to the end or to the first fault; gives the message of the fault.
-    const char16_t* Lies(std::span<const uint8_t> daten);
+    const char16_t* Lies(std::span<const uint8_t> daten, bool tolerant);
     const Entry* Finde(int op, size_t operanden) const;
 
     std::vector<Entry> eintraege_;

@@ -59,6 +59,15 @@ TEST(VariableFont, WerteJenseitsDerAchse) {
     EXPECT_NE(instanz(900), instanz(100));
 }
 
+TEST(VariableFont, EineSchlechteGlypheIstLeer) {
+    const Bytes datei = LiesDatei(std::string(Testdaten) + "variabel.ttf");
+    const auto font = TrueTypeFont::Parse(datei);
+    std::vector<uint8_t> daten(datei.begin(), datei.end());
+    // The last one ends before it begins.
+    BigEndian::Speichere<uint16_t>(&daten[font->TableOffset("loca") + 2 * size_t(font->GlyphCount())], 0);
+    EXPECT_EQ(Fehler(*TrueTypeFont::Parse(Bytes(std::move(daten)))), u"");
+}
+
 TEST(VariableFont, BeschaedigteSchriften) {
     EXPECT_EQ(Fehler(*Testschrift().Font()), u"Keine instanzierbare Variable Font (fvar/gvar/glyf noetig).");
     for (auto* datei : {"variabel.ttf", "variabel.otf"}) {
