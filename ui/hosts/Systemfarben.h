@@ -10,6 +10,7 @@ struct Systemfarben {
         Verweis, TextAus;
     TERVAN_VERBUND(Systemfarben, Fenster, FensterText, Hervorhebung, HervorhebungText, Schaltflaeche,
                    SchaltflaecheText, Verweis, TextAus)
+    std::u16string ToString() const;
 
     /// By the brightness of the windows' background.
     constexpr bool IstDunkel() const {

@@ -40,7 +40,7 @@ FrameworkElement* VisualStateManager::Wurzel(const Control& control) {
     return mitInhalt ? mitGruppen(mitInhalt->Content()) : nullptr;
 }
 
-bool VisualStateManager::GoToState(Control& control, std::u16string_view zustand) {
+bool VisualStateManager::GoToState(Control& control, std::u16string_view zustand, bool) {
     FrameworkElement* wurzel = Wurzel(control);
     if (!wurzel)
         return false;

@@ -48,8 +48,8 @@ class VisualStateManager final : public Objekt {
 public:
     TERVAN_ANGEHAENGTE_EIGENSCHAFT(Ref<VisualStateGroupCollection>, VisualStateGroups)
 
-    /// False when no group has the state.
-    static bool GoToState(Control& control, std::u16string_view zustand);
+    /// False when no group has the state. States have no transitions that one could want.
+    static bool GoToState(Control& control, std::u16string_view zustand, bool mitUebergang = false);
     /// A new tree stands and enters its states. False when it has none; else Folge must be told of changes.
     static bool NachVorlage(Control& control);
     static void Folge(Control& control, const TervanProperty<>& geaendert);

@@ -4,6 +4,7 @@
 #include "ui/themes/Fluent.h"
 #include "ui/themes/FluentRand.h"
 #include "ui/themes/Vorlagenteile.h"
+#include "ui/themes/Wahlfarbe.h"
 #include "ui/vorlagen/Border.h"
 
 namespace Tervan::UI::Controls {
@@ -13,8 +14,7 @@ using enum Bedienzustand;
 
 namespace {
 
-/// Never written: a theme may give pressed buttons a text colour of their own.
-constexpr Farbschluessel TextGedrueckt{u"Theme.TextGedrueckt"};
+const Wahlfarbe TextGedrueckt{u"Theme.TextGedrueckt"};
 
 Pinsel Fuellung(const ButtonBase& knopf) {
     const bool hervor = knopf.IstHervorgehoben();

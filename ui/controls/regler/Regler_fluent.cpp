@@ -8,6 +8,7 @@
 #include "ui/text/TextElement.h"
 #include "ui/themes/Fluent.h"
 #include "ui/themes/Vorlagenteile.h"
+#include "ui/themes/Wahlfarbe.h"
 #include "ui/vorlagen/Border.h"
 
 namespace Tervan::UI::Controls {
@@ -18,8 +19,7 @@ using Layout::DockPanel;
 
 namespace {
 
-/// Never written: a theme may give the thumb a border of its own.
-constexpr Farbschluessel GriffRand{u"Theme.GriffRand"};
+const Wahlfarbe GriffRand{u"Theme.GriffRand"};
 const Mass<double> GriffGroesse{u"Theme.GriffGroesse", 20}, ReglerPunkt{u"Theme.ReglerPunkt", 12};
 const Mass<double> BereichsreglerGriff{u"Theme.BereichsreglerGriffGroesse", 20},
     BereichsreglerDicke{u"Theme.BereichsreglerDicke", 4};
