@@ -393,10 +393,12 @@ TEST_F(HauptfensterTest, OffeneDateienKommenWieder) {
     beende();
 
     fenster = Zeige({.Arbeitsordner = In(u"q")});
-    Oeffne(*fenster, u"q/c.txt");
-    EXPECT_EQ(fenster->Editoren().size(), 1u) << "each folder has its own";
     fenster->Ordner().Oeffne(In(u"p"));
     fenster->Ordner().Oeffne(In(u"q")); // before anybody knows what was open there
+    beende();
+    fenster = Zeige({.Arbeitsordner = In(u"q")});
+    Oeffne(*fenster, u"q/c.txt");
+    EXPECT_EQ(fenster->Editoren().size(), 1u) << "each folder has its own";
     fenster->Ordner().Oeffne(In(u"p"));
     EXPECT_TRUE(Warte([&] { return fenster->Editoren().size() == 3; })) << "what is open stays open";
     beende();
