@@ -150,7 +150,7 @@ void Visual::FuegeEin(size_t index, const Ref<Visual>& kind) {
                 u"Ein Visual kann nicht unter sich selbst oder einem Nachkommen hängen.");
 
     SignalArgs::Bereich bereich;
-    kinder_.FuegeEin(index, kind);
+    NimmAuf(index, kind);
     kind->SetzeEltern(this);
     VergissAusdehnung();
     AutomationBeobachtung::Geaendert(this, Anlass::Aufbau);
@@ -162,7 +162,7 @@ void Visual::FuegeEin(size_t index, const Ref<Visual>& kind) {
         kind->VererbungsEltern() != erblasser) {
         // Unless a callback has moved the child meanwhile, the insertion is undone.
         if (kind->eltern_ == this) {
-            kinder_.Entferne(kinder_.Finde(*kind));
+            GibAb(kinder_.Finde(*kind));
             kind->SetzeEltern(nullptr);
         }
         fehler.Wirf();
@@ -173,6 +173,21 @@ void Visual::FuegeEin(size_t index, const Ref<Visual>& kind) {
         SignalArgs::Versuche(fehler, [&] { kind->Eingefuegt(); });
     }
     fehler.Wirf();
+}
+
+KinderStand Visual::NimmKinderStand() const {
+    const Speicherwache wache;
+    return kinder_;
+}
+
+void Visual::NimmAuf(size_t index, Ref<Visual> kind) {
+    const Speicherwache wache;
+    kinder_.FuegeEin(index, std::move(kind));
+}
+
+void Visual::GibAb(size_t index) {
+    const Speicherwache wache;
+    kinder_.Entferne(index);
 }
 
 void Visual::RemoveVisualChild(Visual* kind) {
@@ -186,7 +201,7 @@ void Visual::RemoveVisualChild(Visual* kind) {
     const Abgang abgang(*kind, Oberstes());
     kind->MeldeTeilbaum();
     MeldeFlaeche(kind->NimmSchmutzBereich(), LokalZuEltern());
-    kinder_.Entferne(kinder_.Finde(*kind));
+    GibAb(kinder_.Finde(*kind));
     kind->LeereFeld();
     kind->SetzeEltern(nullptr);
     VergissAusdehnung();
@@ -212,8 +227,8 @@ void Visual::MoveVisualChild(size_t von, size_t nach) {
     GetVisualChild(nach); // fails for a place that isn't there
     if (von == nach)
         return;
-    kinder_.Entferne(von);
-    kinder_.FuegeEin(nach, kind);
+    GibAb(von);
+    NimmAuf(nach, kind);
     kind->MeldeTeilbaum();
     AutomationBeobachtung::Geaendert(this, Anlass::Aufbau);
 }

@@ -46,8 +46,8 @@ public:
     Visual& Oberstes() const;
     size_t VisualChildrenCount() const { return kinder_.size(); }
     Visual& GetVisualChild(size_t index) const;
-    /// The children as they stand now, whatever becomes of them meanwhile.
-    KinderStand NimmKinderStand() const { return kinder_; }
+    /// The children as they stand now, whatever becomes of them meanwhile. For any thread.
+    KinderStand NimmKinderStand() const;
     /// The same for a loop over those of one class.
     template <typename T = Visual>
     Kinderfolge<T> Kinder() const {
@@ -188,6 +188,9 @@ private:
     Visual* Treffer(Point punkt, int tiefe);
 
     // What layout touches on its way stands together, at the beginning and the end.
+    void NimmAuf(size_t index, Ref<Visual> kind);
+    void GibAb(size_t index);
+
     KinderStand kinder_;
     Visual* eltern_ = nullptr;
     Ref<UIElement>* feld_ = nullptr; // of the parent

@@ -127,11 +127,12 @@ public:
         const uint8_t maske = Maske | Bit(stufe);
         const bool gewinnt = maske < 2 * Bit(stufe);
         return Wechsle(objekt, gewinnt ? wert : Oberster(maske), true, alt, [&](Lesart<S> wirksam) {
-            if (stufen_ || maske != Bit(stufe) || !Wertform<S>::SindGleich(wirksam, wert)) {
+            const uint8_t jetzt = Maske | Bit(stufe); // Coerce may have written other levels
+            if (stufen_ || jetzt != Bit(stufe) || !Wertform<S>::SindGleich(wirksam, wert)) {
                 Trenne();
                 Stufe(Bit(stufe)) = wert;
             }
-            Maske = maske;
+            Maske = jetzt;
         });
     }
     bool Loesche(TervanObject& objekt, Vorrang stufe, S& alt) {
@@ -142,7 +143,7 @@ public:
                        maske || Kern().begrenztStandard_, alt, [&](Lesart<S>) {
                            if (stufen_)
                                Stufe(Bit(stufe)) = S();
-                           Maske = maske;
+                           Maske &= ~Bit(stufe);
                        });
     }
     bool BegrenzeNeu(TervanObject& objekt, S& alt) {
