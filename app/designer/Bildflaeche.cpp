@@ -1,5 +1,6 @@
 #include "app/designer/Bildflaeche.h"
 
+#include "basis/speicher/Bytes.h"
 #include "basis/text/Base64.h"
 #include "basis/text/Text.h"
 #include "ui/core/automation/AutomationDaten.h"
@@ -89,7 +90,7 @@ void Bildflaeche::Nimm(const Json& bild, double skalierung) {
                       y = kachel[u"y"].AlsGanzzahl<int32_t>().value_or(-1);
         if (!png || x < 0 || y < 0)
             continue;
-        const auto teil = Bilddatei::Dekodiere({reinterpret_cast<const uint8_t*>(png->data()), png->size()});
+        const auto teil = Bilddatei::Dekodiere(AlsBytes(*png));
         const int32_t b = std::min(teil->PixelWidth(), breite_ - x),
                       h = std::min(teil->PixelHeight(), hoehe_ - y);
         for (int32_t zeile = 0; b > 0 && zeile < h; zeile++)

@@ -1,5 +1,6 @@
 #include "basis/text/Zeilenleser.h"
 
+#include "basis/speicher/Bytes.h"
 #include "basis/text/Text.h"
 
 #include <array>
@@ -72,7 +73,7 @@ void Zeilenleser::LiesAlles(Strom& strom, Behandler behandler) {
     Zeilenleser leser(std::move(behandler));
     std::array<uint8_t, 16'384> block;
     while (size_t anzahl = strom.Lies(block))
-        leser.Nimm({reinterpret_cast<const char*>(block.data()), anzahl});
+        leser.Nimm(AlsZeichen(std::span(block).first(anzahl)));
     leser.Ende();
 }
 

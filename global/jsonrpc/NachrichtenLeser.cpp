@@ -1,5 +1,6 @@
 #include "global/jsonrpc/NachrichtenLeser.h"
 
+#include "basis/speicher/Bytes.h"
 #include "basis/zahlen/Zahl.h"
 
 #include <charconv>
@@ -71,7 +72,7 @@ LeseErgebnis NachrichtenLeser::Lies() {
     if (kopf.Uebergrosse) {
         std::string anfang;
         if (!NimmBytes(*kopf.Uebergrosse, [&](const uint8_t* ab, size_t n) {
-                anfang.append(reinterpret_cast<const char*>(ab), std::min(n, Anfangslaenge - anfang.size()));
+                anfang += AlsZeichen({ab, std::min(n, Anfangslaenge - anfang.size())});
             }))
             return {LeseArt::Ende};
         return {LeseArt::Uebersprungen, std::move(anfang),
@@ -86,8 +87,7 @@ LeseErgebnis NachrichtenLeser::Lies() {
     if (!kopf.Laenge)
         return {LeseArt::Uebersprungen, {}, u"Content-Length fehlt."};
     std::string inhalt;
-    if (!NimmBytes(*kopf.Laenge,
-                   [&](const uint8_t* ab, size_t n) { inhalt.append(reinterpret_cast<const char*>(ab), n); }))
+    if (!NimmBytes(*kopf.Laenge, [&](const uint8_t* ab, size_t n) { inhalt += AlsZeichen({ab, n}); }))
         return {LeseArt::Ende};
     return {LeseArt::Nachricht, std::move(inhalt)};
 }
@@ -120,7 +120,7 @@ NachrichtenLeser::Zeile NachrichtenLeser::LiesZeile(std::string& zeile) {
         auto* ab = puffer_.data() + stelle_;
         auto* ende = std::find(ab, puffer_.data() + ende_, '\n');
         size_t platz = Zeilenlaenge + 1 - std::min(zeile.size(), Zeilenlaenge + 1);
-        zeile.append(reinterpret_cast<const char*>(ab), std::min<size_t>(ende - ab, platz));
+        zeile += AlsZeichen({ab, std::min<size_t>(ende - ab, platz)});
         laenge += ende - ab;
         stelle_ = ende - puffer_.data();
         if (stelle_ == ende_)

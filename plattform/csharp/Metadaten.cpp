@@ -307,8 +307,7 @@ uint32_t Metadaten::Zahl(Tabelle t, uint32_t zeile, int spalte) const {
 std::string_view Metadaten::Utf8(Tabelle t, uint32_t zeile, int spalte) const {
     constexpr size_t MaxName = 1023; // of all that compilers write; names may be parts of each other
     auto text = Teil(texte_, Zahl(t, zeile, spalte), MaxName);
-    return {reinterpret_cast<const char*>(text.data()),
-            static_cast<size_t>(std::ranges::find(text, 0) - text.begin())};
+    return AlsZeichen(text.first(static_cast<size_t>(std::ranges::find(text, 0) - text.begin())));
 }
 
 std::u16string Metadaten::Text(Tabelle t, uint32_t zeile, int spalte) const {

@@ -93,6 +93,7 @@ TEST_F(CodeEditorTest, Bild) {
     editor->SetTheme(&Themes::Fluent::Dunkel());
     editor->SetBackground(editor->TryFindResource(Themes::Farben::FensterHintergrund).value_or(nullptr));
     fenster->BehalteBild(u"editor_dunkel");
+    EXPECT_LT(fenster->Farbe(580, 300).R, 128);
 }
 
 TEST_F(CodeEditorTest, Tasten) {

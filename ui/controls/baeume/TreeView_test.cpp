@@ -276,6 +276,12 @@ TEST(TreeViewAussehen, InHellUndDunkel) {
         fenster->Taste(Key::Down);
         fenster->Bilder();
         fenster->BehalteBild(dunkel ? u"baum-dunkel" : u"baum-hell");
+        const auto amEnde = [&](int32_t zeile) { // where no text stands
+            return fenster->Farbe(
+                200, int(fenster->Mitte(*baum->ItemContainerGenerator.ContainerFromIndex(zeile)).Y));
+        };
+        const int32_t gewaehlt = baum->Zeilen().IndexOf(baum->SelectedItem());
+        EXPECT_NE(amEnde(gewaehlt), amEnde(gewaehlt + 1));
     }
 }
 

@@ -265,6 +265,11 @@ TEST_F(CalendarTest, SiehtGutAus) {
         fenster->Bewege(fenster->Mitte(*Knopf(Dez(25))));
         fenster->Bilder();
         fenster->BehalteBild(dunkel ? u"kalender_dunkel" : u"kalender_hell");
+        const auto grund = [&](int tag) {
+            const Point mitte = fenster->Mitte(*Knopf(Dez(tag)));
+            return fenster->Farbe(int(mitte.X), int(mitte.Y) + 11); // below the number
+        };
+        EXPECT_NE(grund(23), grund(10)) << "being selected";
         fenster->Lasse({1, 1});
         kalender->SetDisplayMode(CalendarMode::Year);
         fenster->Bilder();

@@ -175,6 +175,7 @@ TEST(ComboBoxAussehen, InHellUndDunkel) {
         fenster->Taste(Key::Down);
         fenster->Bilder();
         fenster->BehalteBild(dunkel ? u"klappfeld-dunkel" : u"klappfeld-hell");
+        EXPECT_EQ(fenster->Farbe(100, 120).R < 128, dunkel) << "what drops down has the theme, too";
     }
 }
 

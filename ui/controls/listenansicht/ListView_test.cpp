@@ -251,6 +251,11 @@ TEST(ListViewAussehen, InHellUndDunkel) {
         Hosts::Probefenster fenster(liste, 260, 220);
         fenster->Bilder();
         fenster->BehalteBild(dunkel ? u"listenansicht-dunkel" : u"listenansicht-hell");
+        const auto amEnde = [&](int32_t zeile) { // where no text stands
+            return fenster->Farbe(
+                240, int(fenster->Mitte(*liste->ItemContainerGenerator.ContainerFromIndex(zeile)).Y));
+        };
+        EXPECT_NE(amEnde(1), amEnde(0));
     }
 }
 

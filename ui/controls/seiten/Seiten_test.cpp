@@ -115,6 +115,7 @@ TEST(DruckvorschauAussehen, InHellUndDunkel) {
         Hosts::Probefenster fenster(vorschau, 820, 640);
         fenster->Bilder();
         fenster->BehalteBild(dunkel ? u"druckvorschau-dunkel" : u"druckvorschau-hell");
+        EXPECT_EQ(fenster->Farbe(2, 320).R < 128, dunkel) << "around the paper";
     }
 }
 

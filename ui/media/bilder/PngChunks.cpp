@@ -59,7 +59,7 @@ PngChunks ReadChunks(std::span<const uint8_t> bytes) {
     auto rest = bytes.subspan(8);
     while (rest.size() >= 8) {
         uint32_t laenge = BigEndian::U32(rest, 0);
-        std::string_view typ(reinterpret_cast<const char*>(&rest[4]), 4);
+        const std::string_view typ = AlsZeichen(rest.subspan(4, 4));
         // After the data stand four bytes of checksum, which nobody compares.
         if (laenge > INT32_MAX || rest.size() < uint64_t{laenge} + 12)
             throw InvalidDataException(u"PNG-Chunk abgeschnitten.");
