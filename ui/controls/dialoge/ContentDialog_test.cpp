@@ -90,6 +90,8 @@ TEST_F(ContentDialogTest, InSeinenFeldernLaesstSichSchreiben) {
     fenster->Tippe(u"Jörg 2 + 3");
     EXPECT_EQ(feld->Text(), u"Jörg 2 + 3");
     EXPECT_EQ(spur, "");
+    fenster->Taste(Key::Escape);
+    EXPECT_TRUE(antwort.IstFertig());
 }
 
 TEST_F(ContentDialogTest, BeginntAufDerGewaehltenZeile) {

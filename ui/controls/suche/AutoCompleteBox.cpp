@@ -515,14 +515,7 @@ void AutoCompleteBox::KlappeGeaendert() {
 }
 
 /// By itself, say because the page around it has gone.
-void AutoCompleteBox::PopupGeschlossen(Popup&) {
-    if (!IsDropDownOpen())
-        return;
-    SetzeKlappe(false);
-    FolgeDruck(false);
-    Automation().SetZustand(AutomationZustand::Aufgeklappt, false);
-    DropDownClosed(*this);
-}
+void AutoCompleteBox::PopupGeschlossen(Popup&) { SetzeKlappe(false); }
 
 /// The list takes no press away from what lies beside it.
 void AutoCompleteBox::FolgeDruck(bool offen) {
