@@ -11,14 +11,14 @@ namespace {
 
 using Namen = std::set<std::u16string_view>;
 
-/// "/usr/bin/x86_64-linux-gnu-gcc-12"
+/// "/usr/bin/x86_64-linux-gnu-gcc-12", but not "@x-gcc": that is a file with more switches, there too.
 bool IstUebersetzer(std::u16string_view wort) {
     static const Namen Bekannte = {u"cc", u"c++", u"gcc", u"g++", u"clang", u"clang++"};
     std::u16string_view name = Pfad::Name(wort);
     if (const size_t version = name.find_last_not_of(u"0123456789.");
         version != name.npos && name[version] == u'-')
         name = name.substr(0, version);
-    return Bekannte.contains(name.substr(name.rfind(u'-') + 1));
+    return !name.starts_with(u'@') && Bekannte.contains(name.substr(name.rfind(u'-') + 1));
 }
 
 bool IstQuelle(std::u16string_view wort) {
