@@ -169,6 +169,10 @@ TEST_F(HostWegTest, NimmtVonFremdenOrdnernNurWasHarmlosIst) {
     EXPECT_EQ(baue(R"("command":"/x/arm-gcc -DA=\"b c\" -I x -Wall -MJ y -c ../a.c")"),
               R"(["arm-gcc","-DA=b c","-I","x","-Wall","W/a.c"])");
     EXPECT_EQ(baue(R"("arguments":["b/@c-gcc","-DA"])"), R"(["cc","-DA","W/a.c"])");
+    EXPECT_EQ(baue(R"("arguments":["cc","-DA","-I","-Wp,-x","-D\u0000","-I","b"])"),
+              R"(["cc","-DA","W/a.c"])");
+    EXPECT_EQ(baue(R"("arguments":["cc"]},{"directory":".","file":"\u0000","arguments":["cc"])"),
+              R"(["cc","W/a.c"])");
     EXPECT_EQ(
         baue(R"("arguments":["@b/gcc","@c","-I","@d","-fmodules-cache-path=e","-Wp,-MD,f","-std=c11"])"),
         R"(["gcc","-std=c11","W/a.c"])");

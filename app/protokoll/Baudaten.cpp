@@ -63,6 +63,29 @@ void Schreibe(std::u16string_view ordner, const Eintraege& alle) {
     ErsetzeDatei(Datei(ordner), AlsBytes(Json(std::move(liste)).Schreibe()));
 }
 
+/// What is safe in an entry of the folder's own; nothing where it names no source.
+Json Kopiere(const Json& eintrag, std::u16string_view neben) {
+    std::vector<std::u16string> worte;
+    if (const auto zeile = eintrag[u"command"].AlsText())
+        worte = Uebersetzeraufruf::Zerlege(*zeile);
+    for (const Json& wort : eintrag[u"arguments"].AlsListe())
+        worte.emplace_back(wort.AlsText().value_or(u""));
+    if (worte.empty() || Quelle(eintrag).empty())
+        return {};
+    auto aufruf = Uebersetzeraufruf::Von(worte);
+    if (aufruf.Uebersetzer.empty()) {
+        worte.front() = u"cc"; // one that nobody here knows
+        aufruf = Uebersetzeraufruf::Von(worte);
+    }
+    aufruf.Schalter.insert(aufruf.Schalter.end(), aufruf.Warnungen.begin(), aufruf.Warnungen.end());
+    const std::u16string ordner =
+        Pfad::Voll(Pfad::Verbinde(neben, eintrag[u"directory"].AlsText().value_or(u".")));
+    const std::u16string quelle = OhneOrdnerverweise(Pfad::Voll(Pfad::Verbinde(ordner, Quelle(eintrag))));
+    Json kopie = Eintrag(ordner, quelle, aufruf.Uebersetzer, aufruf.Schalter);
+    kopie.Setze(u"output", Kopie);
+    return kopie;
+}
+
 } // namespace
 
 std::u16string Baudaten::Ablage(std::u16string_view ordner) {
@@ -81,27 +104,12 @@ Json Baudaten::Gebaut(std::u16string_view ordner, std::u16string_view quelle, co
 Json::Liste Baudaten::Kopiert(std::u16string_view datei) {
     Json::Liste kopien;
     const Json json = LiesListe(datei);
-    for (const Json& eintrag : json.AlsListe()) {
-        std::vector<std::u16string> worte;
-        if (const auto zeile = eintrag[u"command"].AlsText())
-            worte = Uebersetzeraufruf::Zerlege(*zeile);
-        for (const Json& wort : eintrag[u"arguments"].AlsListe())
-            worte.emplace_back(wort.AlsText().value_or(u""));
-        if (worte.empty() || Quelle(eintrag).empty())
-            continue;
-        auto aufruf = Uebersetzeraufruf::Von(worte);
-        if (aufruf.Uebersetzer.empty()) {
-            worte.front() = u"cc"; // one that nobody here knows
-            aufruf = Uebersetzeraufruf::Von(worte);
+    for (const Json& eintrag : json.AlsListe())
+        try {
+            if (Json kopie = Kopiere(eintrag, Pfad::Ordner(datei)); kopie.IstDa())
+                kopien.push_back(std::move(kopie));
+        } catch (const Ausnahme&) { // what it names can be no path
         }
-        aufruf.Schalter.insert(aufruf.Schalter.end(), aufruf.Warnungen.begin(), aufruf.Warnungen.end());
-        const std::u16string ordner =
-            Pfad::Voll(Pfad::Verbinde(Pfad::Ordner(datei), eintrag[u"directory"].AlsText().value_or(u".")));
-        const std::u16string quelle = OhneOrdnerverweise(Pfad::Voll(Pfad::Verbinde(ordner, Quelle(eintrag))));
-        Json kopie = Eintrag(ordner, quelle, aufruf.Uebersetzer, aufruf.Schalter);
-        kopie.Setze(u"output", Kopie);
-        kopien.push_back(std::move(kopie));
-    }
     return kopien;
 }
 

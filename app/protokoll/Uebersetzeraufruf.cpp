@@ -11,6 +11,10 @@ namespace {
 
 using Namen = std::set<std::u16string_view>;
 
+/// What ends a command: no word can be empty or hold a NUL. Who reads it would see a shorter one, and take
+/// the next for its value.
+bool IstEnde(std::u16string_view wort) { return wort.empty() || wort.find(u'\0') != wort.npos; }
+
 /// "/usr/bin/x86_64-linux-gnu-gcc-12", but not "@x-gcc": that is a file with more switches, there too.
 bool IstUebersetzer(std::u16string_view wort) {
     static const Namen Bekannte = {u"cc", u"c++", u"gcc", u"g++", u"clang", u"clang++"};
@@ -18,7 +22,7 @@ bool IstUebersetzer(std::u16string_view wort) {
     if (const size_t version = name.find_last_not_of(u"0123456789.");
         version != name.npos && name[version] == u'-')
         name = name.substr(0, version);
-    return !name.starts_with(u'@') && Bekannte.contains(name.substr(name.rfind(u'-') + 1));
+    return !name.starts_with(u'@') && !IstEnde(wort) && Bekannte.contains(name.substr(name.rfind(u'-') + 1));
 }
 
 bool IstQuelle(std::u16string_view wort) {
@@ -98,13 +102,15 @@ Uebersetzeraufruf Uebersetzeraufruf::Von(std::span<const std::u16string> worte) 
     if (anfang == worte.end())
         return aufruf;
     aufruf.Uebersetzer = Pfad::Name(*anfang);
-    const std::span rest(anfang + 1, std::find(anfang + 1, worte.end(), u""));
+    const std::span rest(anfang + 1, std::find_if(anfang + 1, worte.end(), IstEnde));
     for (size_t i = 0; i < rest.size(); i++) {
         const std::u16string& wort = rest[i];
         const bool hatWert = HatWert(wort) || wort == u"-o";
         if (hatWert && ++i == rest.size())
             break;
         if (wort == u"-o" || rest[i].starts_with(u'@')) // that is a file with more switches, also as a value
+            continue;
+        if (hatWert && rest[i].starts_with(u'-')) // would be a switch for whoever counts otherwise
             continue;
         if (hatWert)
             aufruf.Schalter.insert(aufruf.Schalter.end(), {wort, rest[i]});
