@@ -156,7 +156,8 @@ namespace Tervan.UI.Controls {
     internal partial class DockTrennerEbene { } internal partial class DockZielEbene { } internal partial class FluentGlyphe { }
     internal partial class Farbfeld { } internal partial class Farbkachelliste { } internal partial class ListViewGroupHeader { }
     internal partial class ListViewPanel { }
-    internal partial class Klappteil { } internal partial class Knopfreihe { } internal partial class Kurzinfofenster { }
+    internal partial class Kalenderkopf { } internal partial class Kalenderzeile { } internal partial class Klappteil { }
+    internal partial class Knopfreihe { } internal partial class Kurzinfofenster { }
     internal partial class Meldungsinhalt { } internal partial class Meldungskarte { } internal partial class Reiterleiste { }
     internal partial class Signaturfenster { } internal partial class Spaltenpaar { } internal partial class Symbolmenue { }
     internal partial class Symboltext { } internal partial class TerminalCursorBild { } internal partial class TerminalZeilenBild { }
