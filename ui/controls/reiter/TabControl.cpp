@@ -191,6 +191,7 @@ void TabControl::BeiTaste(Eingabe::KeyEventArgs& e) {
     e.Handled = true;
     SetSelectedIndex(ziel);
     FokussiereKopf(ziel);
+    ZeigeGewaehlten(); // also one that was selected already, and is out of sight
 }
 
 void TabControl::FokussiereKopf(int32_t index) {

@@ -272,8 +272,11 @@ void TabStrip::BeiTaste(Eingabe::KeyEventArgs& e) {
         return;
     e.Handled = true;
     SetSelectedIndex(ziel);
-    if (const Ref<UIElement> kopf = ItemContainerGenerator.ContainerFromIndex(ziel))
+    if (const Ref<UIElement> kopf = ItemContainerGenerator.ContainerFromIndex(ziel)) {
         kopf->Focus();
+        if (auto* leiste = GetTemplateChild<Reiterleiste>(u"PART_Leiste"))
+            leiste->Zeige(kopf.get()); // also one that was selected already, and is out of sight
+    }
 }
 
 // The stroke ------------------------------------------------------------------------------
