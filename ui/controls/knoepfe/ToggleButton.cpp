@@ -3,6 +3,7 @@
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/themes/Fluent.h"
+#include "ui/vorlagen/Kopfname.h"
 
 namespace Tervan::UI::Controls {
 
@@ -67,6 +68,8 @@ void ToggleSwitch::RichteKlasseEin() { Themes::Fluent::Gestalte<Aussehen>(Klasse
 } // namespace Tervan::UI::Controls
 
 namespace Tervan::UI::Automation::Peers {
+
+std::u16string ToggleButtonAutomationPeer::GetName() const { return Controls::Inhaltsname(Element()); }
 
 ToggleState ToggleButtonAutomationPeer::ToggleState() const {
     const auto an = Element().IsChecked();

@@ -68,6 +68,7 @@ class ToggleButtonAutomationPeer : public PeerFuer<Controls::ToggleButton, Provi
 
 public:
     using PeerFuer::PeerFuer;
+    std::u16string GetName() const override;
     Automation::ToggleState ToggleState() const override;
     void Toggle() override { Aktives(u"Umschalten").OnToggle(); }
 };
