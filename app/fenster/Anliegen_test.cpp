@@ -1,12 +1,8 @@
-#include "app/fenster/Aufgabenwerk.h"
 #include "app/fenster/Dialoge.h"
-#include "app/fenster/Hauptfenster.h"
-#include "basis/proben/Probeordner.h"
+#include "app/fenster/Studioprobe.h"
 #include "basis/proben/Probeuhr.h"
 #include "basis/text/Text.h"
 #include "ui/controls/andocken/DockManager.h"
-#include "ui/core/Nebenbei.h"
-#include "ui/hosts/Fensterwarten.h"
 
 #include <random>
 #include <thread>
@@ -19,15 +15,10 @@ using UI::Eingabe::ModifierKeys;
 
 /// The studio without a screen, with a language server, a build that fails, and a program that can be
 /// debugged.
-class AnliegenTest : public Probeordner {
+class AnliegenTest : public Studioprobe {
 protected:
-    ~AnliegenTest() override {
-        bild->Dispose();
-        dispatcher->Dispose();
-    }
     void SetUp() override {
-        Probeordner::SetUp();
-        setenv("XDG_STATE_HOME", Pfad::FuerSystem(In(u"zustand")).c_str(), 1);
+        Studioprobe::SetUp();
         for (const char16_t* name : {u"w/a.p", u"w/b.txt", u"w/halt.txt", u"w/fremd.txt"})
             Schreibe(name, "eins\nzwei\n");
         Schreibe(u"k/einstellungen.json", R"({"terminal.shell": "/bin/cat"})");
@@ -49,30 +40,11 @@ protected:
                                    programm(u"kern/Probesprachserver") + R"(}],
             "debugger":[{"typ":"probe","start":{"programm":)" +
                                    programm(u"debuggen/Probeadapter") + R"(,"argumente":[]}}]})");
-        fenster = Neu<Hauptfenster>(StudioOptionen{.Konfiguration = In(u"k"),
-                                                   .Erweiterungsordner = {In(u"e")},
-                                                   .Host = StudioOrdner::Host(),
-                                                   .Arbeitsordner = In(u"w")});
-        fenster->Show(host);
-        bild = host->Fenster()[0];
-        Nebenbei(fenster->StarteErweiterungenAsync());
-        ASSERT_TRUE(Warte([&] { return fenster->Aufgaben().Leiste->Gewaehlt() != nullptr; }));
+        fenster = StarteMitErweiterungen();
     }
-    template <typename F>
-    bool Warte(F&& bis) {
-        return UI::Hosts::WarteBis(*bild, bis);
-    }
-    Ref<EditorDokument> Oeffne(std::u16string_view name) {
-        const auto geoeffnet = fenster->OeffneDateiAsync(In(name));
-        Warte([&] { return geoeffnet.IstFertig(); });
-        bild->Bilder();
-        return geoeffnet.Ergebnis();
-    }
+    Ref<EditorDokument> Oeffne(std::u16string_view name) { return Studioprobe::Oeffne(*fenster, name); }
 
-    const Ref<UI::Dispatcher> dispatcher = UI::Dispatcher::Erzeuge();
-    const Ref<UI::Hosts::HeadlessHost> host = Neu<UI::Hosts::HeadlessHost>();
     Ref<Hauptfenster> fenster;
-    Ref<UI::Hosts::HeadlessFenster> bild;
 };
 
 /// Somebody writes on without a pause, wherever he is, whatever the studio has to say meanwhile.

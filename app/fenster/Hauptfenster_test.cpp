@@ -1,21 +1,17 @@
 #include "app/designer/Bildflaeche.h"
 #include "app/fenster/Baustein.h"
 #include "app/fenster/Dialoge.h"
-#include "app/fenster/Hauptfenster.h"
+#include "app/fenster/Studioprobe.h"
 #include "app/werkzeuge/AusgabeFenster.h"
 
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
 #include "basis/dateien/Pfad.h"
-#include "basis/proben/Probeordner.h"
 #include "basis/text/Text.h"
 #include "ui/controls/baeume/TreeViewItem.h"
 #include "ui/controls/knoepfe/ToggleButton.h"
 #include "ui/controls/terminal/TerminalView.h"
-#include "ui/core/Nebenbei.h"
-#include "ui/hosts/Fensterwarten.h"
-#include "ui/hosts/HeadlessHost.h"
 
 #include <fcntl.h>
 #include <gtest/gtest.h>
@@ -29,18 +25,8 @@ namespace {
 using UI::Eingabe::Key;
 using UI::Eingabe::ModifierKeys;
 
-/// The studio with a folder of its own, without a screen.
-class HauptfensterTest : public Probeordner {
+class HauptfensterTest : public Studioprobe {
 protected:
-    void SetUp() override {
-        Probeordner::SetUp();
-        setenv("XDG_STATE_HOME", Pfad::FuerSystem(In(u"zustand")).c_str(), 1);
-    }
-    ~HauptfensterTest() override {
-        bild->Dispose(); // a window that is open belongs to its host
-        dispatcher->Dispose();
-    }
-
     Ref<Hauptfenster> Zeige(StudioOptionen optionen = {}) {
         optionen.Konfiguration = In(u"einstellungen");
         auto fenster = Neu<Hauptfenster>(std::move(optionen));
@@ -48,10 +34,6 @@ protected:
         bild = host->Fenster()[0];
         bild->Bilder();
         return fenster;
-    }
-    template <typename F>
-    bool Warte(F&& bis) {
-        return UI::Hosts::WarteBis(*bild, bis);
     }
 
     /// An extension whose server for files "*.p" says what the test wants.
@@ -66,12 +48,6 @@ protected:
         return {.Erweiterungsordner = {In(u"erweiterungen")}, .Host = StudioOrdner::Host()};
     }
 
-    Ref<EditorDokument> Oeffne(Hauptfenster& fenster, std::u16string_view name) {
-        const auto geoeffnet = fenster.OeffneDateiAsync(In(name));
-        Warte([&] { return geoeffnet.IstFertig(); });
-        bild->Bilder();
-        return geoeffnet.Ergebnis();
-    }
     void Speichere(const EditorDokument& dokument) {
         bild->Taste(Key::S, ModifierKeys::Control);
         EXPECT_TRUE(Warte([&] { return !dokument.Geaendert(); }));
@@ -127,10 +103,6 @@ protected:
                 return gefunden;
         return nullptr;
     }
-
-    const Ref<UI::Dispatcher> dispatcher = UI::Dispatcher::Erzeuge();
-    const Ref<UI::Hosts::HeadlessHost> host = Neu<UI::Hosts::HeadlessHost>();
-    Ref<UI::Hosts::HeadlessFenster> bild;
 };
 
 /// What isn't typed stays as it is: mark, line ends, the missing one at the end, rights, links.

@@ -1,13 +1,8 @@
-#include "app/fenster/Aufgabenwerk.h"
-#include "app/fenster/Hauptfenster.h"
+#include "app/fenster/Studioprobe.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/werkzeuge/AufruflisteFenster.h"
 #include "app/werkzeuge/Haltmarken.h"
-#include "basis/proben/Probeordner.h"
 #include "basis/text/Text.h"
-#include "ui/core/Nebenbei.h"
-#include "ui/hosts/Fensterwarten.h"
-#include "ui/hosts/HeadlessHost.h"
 
 namespace Tervan::Studio::App {
 namespace {
@@ -16,15 +11,10 @@ using UI::Controls::CodeMarkenArt;
 using UI::Eingabe::Key;
 
 /// The studio without a screen, with a debugger that is a small program.
-class DebuggerTest : public Probeordner {
+class DebuggerTest : public Studioprobe {
 protected:
-    ~DebuggerTest() override {
-        bild->Dispose();
-        dispatcher->Dispose();
-    }
     void SetUp() override {
-        Probeordner::SetUp();
-        setenv("XDG_STATE_HOME", Pfad::FuerSystem(In(u"zustand")).c_str(), 1); // nothing to restore
+        Studioprobe::SetUp();
         Schreibe(u"w/a.txt", "eins\nzwei\ndrei\nvier\n");
         Schreibe(u"e/p/erweiterung.json",
                  R"({"id":"p","name":"P","version":"1","einstieg":"p.dll","aktivierung":["*"],
@@ -34,18 +24,7 @@ protected:
             "debuggen":{"typ":"probe","anfrage":"launch","argumente":{"datei":"${ordner}/a.txt"}}}}],
             "debugger":[{"typ":"probe","start":{"programm":")" +
                                    programm + R"(","argumente":[]}}]})");
-        fenster = Neu<Hauptfenster>(StudioOptionen{.Konfiguration = In(u"k"),
-                                                   .Erweiterungsordner = {In(u"e")},
-                                                   .Host = StudioOrdner::Host(),
-                                                   .Arbeitsordner = In(u"w")});
-        fenster->Show(host);
-        bild = host->Fenster()[0];
-        Nebenbei(fenster->StarteErweiterungenAsync());
-        ASSERT_TRUE(Warte([&] { return fenster->Aufgaben().Leiste->Gewaehlt() != nullptr; }));
-    }
-    template <typename F>
-    bool Warte(F&& bis) {
-        return UI::Hosts::WarteBis(*bild, bis);
+        fenster = StarteMitErweiterungen();
     }
     bool Zeigt(std::string_view text) {
         return Warte([&] { return bild->Vorgelesen().find(text) != std::string::npos; });
@@ -60,10 +39,7 @@ protected:
         return text;
     }
 
-    const Ref<UI::Dispatcher> dispatcher = UI::Dispatcher::Erzeuge();
-    const Ref<UI::Hosts::HeadlessHost> host = Neu<UI::Hosts::HeadlessHost>();
     Ref<Hauptfenster> fenster;
-    Ref<UI::Hosts::HeadlessFenster> bild;
 };
 
 TEST_F(DebuggerTest, VonF5BisZumEnde) {

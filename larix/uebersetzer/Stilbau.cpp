@@ -218,17 +218,14 @@ std::optional<Stilbau::Setterwert> Stilbau::StilWert(const LxKnoten& knoten, con
 
 std::optional<Stilbau::Setterwert> Stilbau::StilSchluessel(const Erweiterung& e, const LxAttribut& a,
                                                            const Ziel& ziel, const Rahmen& rahmen) {
-    const ErwArgument* argument = seite_.EinArgument(e, a);
-    if (!argument)
-        return std::nullopt;
-    const Ort ort = seite_.Verschiebe(a, argument->Anfang);
-    auto schluessel = seite_.Schluessel(argument->Text, rahmen, ort);
+    const auto schluessel = seite_.Schluessel(e, a, rahmen);
     if (!schluessel)
         return std::nullopt;
     if (schluessel->Typ->IstGleich(*ziel.Typ))
         return Setterwert{schluessel->Ausdruck, true};
-    seite_.Melde(u"LX0700", ort, argument->Text.size(), u"Im Style muss der Schlüsseltyp genau passen: ",
-                 schluessel->Typ->Anzeige(), u" statt ", ziel.Typ->Anzeige(), u".");
+    seite_.Melde(u"LX0700", schluessel->Ort, schluessel->Laenge,
+                 u"Im Style muss der Schlüsseltyp genau passen: ", schluessel->Typ->Anzeige(), u" statt ",
+                 ziel.Typ->Anzeige(), u".");
     return std::nullopt;
 }
 

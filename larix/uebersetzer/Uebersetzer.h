@@ -204,8 +204,13 @@ private:
     struct Schluesselwert {
         std::u16string Ausdruck;
         const Steckbrief* Typ;
+        Larix::Ort Ort; // where the key stands
+        size_t Laenge;
     };
     std::optional<Schluesselwert> Schluessel(std::u16string_view text, const Rahmen& rahmen, Ort ort);
+    /// The one that {DynamicResource …} names.
+    std::optional<Schluesselwert> Schluessel(const Erweiterung& erweiterung, const LxAttribut& attribut,
+                                             const Rahmen& rahmen);
     bool PasstSchluessel(const Steckbrief& schluesseltyp, const Steckbrief& zieltyp) const;
     void MerkeSchluesselVerweis(Ort ort, std::u16string_view schluessel, const Ressource& ressource);
 

@@ -188,7 +188,7 @@ std::optional<Uebersetzer::Schluesselwert> Uebersetzer::Schluessel(std::u16strin
     if (text.find_first_of(u".:") == text.npos) {
         if (const Ressource* ressource = suche_.Suche(text, rahmen)) {
             MerkeSchluesselVerweis(ort, text, *ressource);
-            return Schluesselwert{ressource->Schluessel, ressource->SchluesselTyp};
+            return Schluesselwert{ressource->Schluessel, ressource->SchluesselTyp, ort, text.size()};
         }
         MeldeFehlendeRessource(text, ort,
                                u"“ ist in dieser Datei und ihren Wörterbüchern nicht erklärt; "
@@ -200,10 +200,16 @@ std::optional<Uebersetzer::Schluesselwert> Uebersetzer::Schluessel(std::u16strin
         return std::nullopt;
     auto typ = wert->Typ->Typ.As<CSharp::INamedTypeSymbol>();
     if (typ && typ.Name() == u"RessourcenSchluessel" && typ.Arity() == 1)
-        return Schluesselwert{wert->Ausdruck, &kunde_.Von(typ.TypeArguments()[0])};
+        return Schluesselwert{wert->Ausdruck, &kunde_.Von(typ.TypeArguments()[0]), ort, text.size()};
     Melde(u"LX0500", ort, text.size(), u"„", text, u"“ ist kein RessourcenSchluessel, sondern ",
           wert->Typ->Anzeige(), u".");
     return std::nullopt;
+}
+
+std::optional<Uebersetzer::Schluesselwert> Uebersetzer::Schluessel(const Erweiterung& e, const LxAttribut& a,
+                                                                   const Rahmen& rahmen) {
+    const ErwArgument* argument = EinArgument(e, a);
+    return argument ? Schluessel(argument->Text, rahmen, Verschiebe(a, argument->Anfang)) : std::nullopt;
 }
 
 bool Uebersetzer::PasstSchluessel(const Steckbrief& schluesseltyp, const Steckbrief& zieltyp) const {

@@ -122,17 +122,13 @@ std::optional<std::u16string> Vorlagentrigger::GrundAusdruck(const Grundwert& gr
         return std::nullopt;
     }
     if (e && seite_.IstDynamisch(*e)) {
-        const ErwArgument* argument = seite_.EinArgument(*e, a);
-        if (!argument)
-            return std::nullopt;
-        const Ort ort = seite_.Verschiebe(a, argument->Anfang);
-        auto schluessel = seite_.Schluessel(argument->Text, rahmen, ort);
+        const auto schluessel = seite_.Schluessel(*e, a, rahmen);
         if (!schluessel)
             return std::nullopt;
         if (seite_.PasstSchluessel(*schluessel->Typ, *ziel.Typ))
             return Verbinde(u"c.FindResource(", schluessel->Ausdruck, u", default!)");
-        seite_.Melde(u"LX0500", ort, argument->Text.size(), u"Die Ressource ist ", schluessel->Typ->Anzeige(),
-                     u" und passt nicht zu ", ziel.Typ->Anzeige(), u".");
+        seite_.Melde(u"LX0500", schluessel->Ort, schluessel->Laenge, u"Die Ressource ist ",
+                     schluessel->Typ->Anzeige(), u" und passt nicht zu ", ziel.Typ->Anzeige(), u".");
         return std::nullopt;
     }
     if (e && ((e->Praefix.empty() && e->Name == u"Binding") || seite_.IstX(*e, u"Reference", rahmen))) {

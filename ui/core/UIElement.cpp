@@ -342,9 +342,9 @@ void UIElement::AktualisiereIsEnabled() {
         SetValue(IsEnabledProperty, true, Vorrang::Theme);
 }
 
-/// After a layout the window looks what is under a pointer that rests.
-static void SucheUnterZeiger(UIElement& element) {
-    if (auto* wurzel = EingabeVerwaltung::Von(element) ? Als<UIElement>(&element.Oberstes()) : nullptr)
+/// After a layout the window looks what is under a pointer that rests, and who can have the keyboard.
+static void PruefeEingabe(UIElement& element) {
+    if (auto* wurzel = Als<UIElement>(&element.Oberstes()); wurzel && EingabeVerwaltung::Von(*wurzel))
         wurzel->InvalidateArrange();
 }
 
@@ -352,9 +352,7 @@ void UIElement::IsEnabledGeaendert(bool, bool neu) {
     AutomationBeobachtung::Geaendert(this);
     if (!neu)
         NimmEingabe();
-    else if (Focusable())
-        InvalidateArrange(); // if it waits for the keyboard, it gets it with the next frame
-    SucheUnterZeiger(*this);
+    PruefeEingabe(*this);
 }
 
 void UIElement::FocusableGeaendert(bool, bool neu) {
@@ -381,7 +379,7 @@ void UIElement::SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu) {
         InvalidateMeasure();
     if (neu != UI::Visibility::Visible)
         NimmEingabe();
-    SucheUnterZeiger(*this);
+    PruefeEingabe(*this);
 }
 
 // The tree ----------------------------------------------------------------------------
