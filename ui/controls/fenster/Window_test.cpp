@@ -20,6 +20,11 @@ using Eingabe::Key;
 
 class WindowTest : public testing::Test {
 protected:
+    ~WindowTest() override { // an open window lives until somebody closes it
+        while (!host->Fenster().empty())
+            Ref(host->Fenster().back())->Dispose();
+    }
+
     Ref<Hosts::HeadlessHost> host = Neu<Hosts::HeadlessHost>();
     Ref<Window> fenster = Neu<Window>();
     std::u16string spur;
