@@ -34,6 +34,10 @@ struct Terminal : Probeoberflaeche {
         programme.push_back(Neu<Prozess>(start));
         co_return programme.back()->Id();
     }
+    size_t Gestartete() {
+        std::lock_guard halt(sperre);
+        return programme.size();
+    }
     std::u16string Ordner;
     std::mutex sperre;
     std::vector<Ref<Prozess>> programme;
@@ -139,7 +143,10 @@ TEST_F(Dienst, NichtsBleibtZurueck) {
         if (art != std::u16string_view(u"stumm")) {
             EXPECT_EQ(start.Ergebnis(), std::nullopt);
         }
-        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+        if (art == std::u16string_view(u"flut"))
+            Warte([&] { return ui->Notizen().find(u"Zeile\n") != std::u16string::npos; });
+        if (art == std::u16string_view(u"fragt"))
+            Warte([&] { return ui->Gestartete() > 0; });
         if (art == std::u16string_view(u"stirbt"))
             dienst->Sitzungen().at(0)->ThreadsAsync().Ergebnis();
         const int64_t beginn = JetztMs();

@@ -61,7 +61,6 @@ struct Ziel {
     std::u16string FeldAusdruck;   // "global::N.Type.XProperty", empty without Feld
     std::u16string EigenschaftBez; // the name as it stands in C#
 
-    bool IstBeschreibbar() const { return HatSetter || Setzer || (Feld && !FeldNurLesbar); }
     /// Whether an element gets its place in the tree by it, which it doesn't as a context menu.
     bool IstPlatz() const;
     /// The symbol that stands for it.

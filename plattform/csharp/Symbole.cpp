@@ -88,8 +88,6 @@ Accessibility ISymbol::DeclaredAccessibility() const { return D(*this).Sicht; }
 bool ISymbol::IsStatic() const { return D(*this).Statisch; }
 bool ISymbol::IsAbstract() const { return D(*this).Abstrakt; }
 bool ISymbol::IsSealed() const { return D(*this).Versiegelt; }
-bool ISymbol::IsVirtual() const { return D(*this).Virtuell; }
-bool ISymbol::IsOverride() const { return D(*this).Ueberschreibt; }
 bool ISymbol::IsImplicitlyDeclared() const { return D(*this).Gemacht; }
 
 std::vector<AttributeData> ISymbol::GetAttributes() const {
@@ -260,7 +258,6 @@ std::vector<INamedTypeSymbol> ITypeSymbol::GetTypeMembers(std::u16string_view na
 ITypeSymbol ITypeSymbol::ElementType() const {
     return ITypeSymbol(T(*this).Form == TypeKind::Enum ? nullptr : T(*this).Element);
 }
-int32_t ITypeSymbol::Rank() const { return T(*this).Rang; }
 
 int32_t INamedTypeSymbol::Arity() const { return static_cast<int32_t>(T(*this).Argumente.size()); }
 bool INamedTypeSymbol::IsGenericType() const { return T(*this).IstGenerisch(); }
@@ -306,25 +303,15 @@ std::vector<INamedTypeSymbol::Declaration> INamedTypeSymbol::Declarations() cons
 // Members ------------------------------------------------------------------------------------
 
 ITypeSymbol IParameterSymbol::Type() const { return ITypeSymbol(G(*this).Typ); }
-RefKind IParameterSymbol::RefKind() const { return G(*this).Verweis; }
-bool IParameterSymbol::IsParams() const { return G(*this).Params; }
-bool IParameterSymbol::IsThis() const { return G(*this).This; }
-bool IParameterSymbol::IsOptional() const { return G(*this).Vorgabe; }
 
 MethodKind IMethodSymbol::MethodKind() const { return G(*this).Methodenart; }
 ITypeSymbol IMethodSymbol::ReturnType() const { return ITypeSymbol(G(*this).Typ); }
-bool IMethodSymbol::ReturnsByRef() const { return G(*this).Verweis != RefKind::None; }
 std::vector<IParameterSymbol> IMethodSymbol::Parameters() const {
     return Als<IParameterSymbol>(G(*this).Parameter);
 }
-std::vector<ITypeSymbol> IMethodSymbol::TypeParameters() const {
-    return Als<ITypeSymbol>(G(*this).Typparameter);
-}
-bool IMethodSymbol::IsExplicitImplementation() const { return G(*this).Schnittstelle; }
 
 ITypeSymbol IFieldSymbol::Type() const { return ITypeSymbol(G(*this).Typ); }
 bool IFieldSymbol::IsConst() const { return G(*this).Konstant; }
-bool IFieldSymbol::IsReadOnly() const { return G(*this).NurLesbar; }
 bool IFieldSymbol::HasConstantValue() const {
     return IsConst() && const_cast<Baugruppe*>(GruppeVon(D(*this)))->Wert(*G(*this).Ursprung);
 }
@@ -341,11 +328,8 @@ std::vector<IParameterSymbol> IPropertySymbol::Parameters() const {
 IMethodSymbol IPropertySymbol::GetMethod() const { return IMethodSymbol(G(*this).Get); }
 IMethodSymbol IPropertySymbol::SetMethod() const { return IMethodSymbol(G(*this).Set); }
 bool IPropertySymbol::IsInitOnly() const { return G(*this).Init; }
-bool IPropertySymbol::ReturnsByRef() const { return G(*this).Verweis != RefKind::None; }
-bool IPropertySymbol::IsExplicitImplementation() const { return G(*this).Schnittstelle; }
 
 ITypeSymbol IEventSymbol::Type() const { return ITypeSymbol(G(*this).Typ); }
-bool IEventSymbol::IsExplicitImplementation() const { return G(*this).Schnittstelle; }
 
 TypedConstant AlsKonstante(const Festwert& wert) {
     TypedConstant aus{ITypeSymbol(wert.Typ), {}};

@@ -101,8 +101,6 @@ public:
     bool IsStatic() const;
     bool IsAbstract() const;
     bool IsSealed() const;
-    bool IsVirtual() const;
-    bool IsOverride() const;
     /// Made by the compiler, such as a constructor that nobody wrote.
     bool IsImplicitlyDeclared() const;
 
@@ -182,7 +180,6 @@ public:
 
     /// Of arrays and pointers.
     ITypeSymbol ElementType() const;
-    int32_t Rank() const;
 };
 
 class INamedTypeSymbol : public ITypeSymbol {
@@ -216,10 +213,6 @@ public:
     static bool Ist(SymbolKind k) { return k == SymbolKind::Parameter; }
 
     ITypeSymbol Type() const;
-    CSharp::RefKind RefKind() const;
-    bool IsParams() const;
-    bool IsThis() const; // the first one of an extension method
-    bool IsOptional() const;
 };
 
 class IMethodSymbol : public ISymbol {
@@ -229,11 +222,7 @@ public:
 
     CSharp::MethodKind MethodKind() const;
     ITypeSymbol ReturnType() const;
-    bool ReturnsByRef() const;
     std::vector<IParameterSymbol> Parameters() const;
-    std::vector<ITypeSymbol> TypeParameters() const;
-    /// An explicit one has its interface in front of its name.
-    bool IsExplicitImplementation() const;
 };
 
 class IFieldSymbol : public ISymbol {
@@ -243,7 +232,6 @@ public:
 
     ITypeSymbol Type() const;
     bool IsConst() const;
-    bool IsReadOnly() const;
     bool HasConstantValue() const;
     struct TypedConstant ConstantValue() const; // also of the members of an enum
 };
@@ -260,8 +248,6 @@ public:
     IMethodSymbol GetMethod() const;
     IMethodSymbol SetMethod() const;
     bool IsInitOnly() const; // the setter is "init"
-    bool ReturnsByRef() const;
-    bool IsExplicitImplementation() const;
 };
 
 class IEventSymbol : public ISymbol {
@@ -270,7 +256,6 @@ public:
     static bool Ist(SymbolKind k) { return k == SymbolKind::Event; }
 
     ITypeSymbol Type() const;
-    bool IsExplicitImplementation() const;
 };
 
 /// 96 bits, of which so many decimal digits stand behind the point.
@@ -292,7 +277,6 @@ struct TypedConstant {
     ITypeSymbol Type;
     Wert Value;
 
-    bool IsNull() const { return Value.index() == 0; }
     const std::u16string* Text() const { return std::get_if<std::u16string>(&Value); }
     std::optional<int64_t> Ganzzahl() const; // nothing when it is none or too large
 };
