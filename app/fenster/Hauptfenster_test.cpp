@@ -840,7 +840,7 @@ TEST_F(HauptfensterTest, DesignerBautEinFormular) {
     auto fenster = Zeige({.Erweiterungsordner = StudioOrdner::Erweiterungen(), .Host = StudioOrdner::Host()});
     const auto start = fenster->StarteErweiterungenAsync();
     const auto dokument = Oeffne(*fenster, u"Seite.larix");
-    ASSERT_TRUE(Warte([&] { return dokument->Anbindung->Kunde() != nullptr; }));
+    ASSERT_TRUE(Warte([&] { return dokument->Anbindung && dokument->Anbindung->Kunde(); }));
     bild->Klicke(*Knopf(u"Vorschau einschalten", *fenster));
     const auto zeile = [&] { return Knopf<UI::Controls::TreeViewItem>(u"Button", *fenster); };
     ASSERT_TRUE(Warte(zeile)) << bild->Vorgelesen();
