@@ -16,6 +16,7 @@ Ref<StderrPuffer> StderrPuffer::Lies(Ref<Strom> strom) {
         std::vector<uint8_t> stueck(16'384);
         while (const size_t n = strom->Lies(stueck))
             puffer->Nimm(std::span(stueck).first(n));
+        puffer->ende_.Setze();
     });
     return puffer;
 }
@@ -68,6 +69,7 @@ ProzessKanal::ProzessKanal(Ref<Prozess> prozess, int64_t frist)
 }
 
 std::u16string ProzessKanal::Zusatz() const {
+    fehlerausgabe_->WarteAufEnde(1'000); // its last words may still be on their way
     const std::u16string text(Trimme(fehlerausgabe_->Text()));
     return text.empty() ? text : u" Ausgabe: " + text;
 }

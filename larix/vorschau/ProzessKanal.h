@@ -12,6 +12,8 @@ class StderrPuffer final : public Objekt {
 public:
     /// Reads on a thread of its own until the stream ends.
     static Ref<StderrPuffer> Lies(Ref<Strom> strom);
+    /// Whoever still writes there may outlive the program.
+    void WarteAufEnde(int64_t hoechstens) { ende_.Warte(hoechstens); }
     std::u16string Text();
 
     void Nimm(std::span<const uint8_t> bytes);
@@ -21,6 +23,7 @@ private:
     std::mutex sperre_;
     std::vector<uint8_t> ring_;
     size_t stelle_ = 0; // of the oldest byte, once the ring is full
+    Warteereignis ende_{Warteereignis::Bleibend};
 };
 
 /// To a host that it has started, and that ends with it.

@@ -55,9 +55,9 @@ std::optional<VorschauInhalt> StromKanal::Lies() {
 
 /// The first reason stays.
 void StromKanal::Tot(std::u16string grund) {
+    Beende(false);
     if (!totGrund_)
         totGrund_ = grund + Zusatz();
-    Beende(false);
 }
 
 void StromKanal::Beende(bool geordnet) {

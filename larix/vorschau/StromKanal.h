@@ -35,7 +35,7 @@ public:
     void Schliesse() override;
 
 protected:
-    /// What is added to the reason of an end.
+    /// What is added to the reason of an end, after it.
     virtual std::u16string Zusatz() const { return {}; }
 
 private:
