@@ -150,7 +150,7 @@ private:
     static Aufgabe<> OeffneOrdnerAsync(Ref<Hauptfenster> fenster, Aufgabe<std::u16string> ordner) {
         const std::u16string pfad = co_await ordner;
         if (fenster->Ordner().Ordner().empty())
-            fenster->Ordner().Oeffne(pfad);
+            co_await fenster->WechsleOrdnerAsync(pfad);
     }
 
     /// The first file is shown at once, and then the last one. Those between them open behind it: their

@@ -361,6 +361,14 @@ std::u16string Haltepunkte::Lade(std::u16string_view ordner) {
     return Lies(ordner)(*this);
 }
 
+void Haltepunkte::Nimm(const std::vector<Haltepunkt>& punkte) {
+    for (const Haltepunkt& punkt : punkte) {
+        const std::u16string schluessel = Normalisiere(punkt.Datei);
+        std::lock_guard halt(sperre_);
+        Fuege(schluessel, {punkt, {}});
+    }
+}
+
 std::function<std::u16string(Haltepunkte&)> Haltepunkte::Lies(std::u16string_view ordner) {
     const std::u16string voll = ordner.empty() ? std::u16string() : Pfad::Voll(ordner);
     Gelesenes gelesenes = voll.empty() ? Gelesenes() : LiesDatei(Dateiname(voll), voll);
@@ -368,13 +376,12 @@ std::function<std::u16string(Haltepunkte&)> Haltepunkte::Lies(std::u16string_vie
         Normalisiere(voll);
     for (const Haltepunkt& punkt : gelesenes.Punkte)
         Normalisiere(punkt.Datei); // nobody has to look for it again
-    return [voll, gelesenes = std::move(gelesenes)](Haltepunkte& ziel) {
-        for (const Haltepunkt& punkt : gelesenes.Punkte) {
-            const std::u16string schluessel = Normalisiere(punkt.Datei);
-            std::lock_guard halt(ziel.sperre_);
-            ziel.Fuege(schluessel, {punkt, {}});
-        }
-        ziel.datei_ = voll.empty() ? nullptr : std::make_shared<Datei>(voll, Schreibliste(ziel.Alle(), voll));
+    const auto bekannte = Neu<Haltepunkte>();
+    bekannte->Nimm(gelesenes.Punkte);
+    return [voll, gelesenes = std::move(gelesenes),
+            liste = Schreibliste(bekannte->Alle(), voll)](Haltepunkte& ziel) {
+        ziel.Nimm(gelesenes.Punkte);
+        ziel.datei_ = voll.empty() ? nullptr : std::make_shared<Datei>(voll, liste);
         ziel.Geaendert(u"");
         return gelesenes.Meldung;
     };

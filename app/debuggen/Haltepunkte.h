@@ -105,6 +105,7 @@ private:
     static auto Finde(auto& dateien, const std::u16string& schluessel, int32_t zeile);
     bool Fuege(const std::u16string& schluessel, Eintrag eintrag);
     bool Nimm(const std::u16string& schluessel, int32_t zeile);
+    void Nimm(const std::vector<Haltepunkt>& punkte);
 
     struct Datei;
     std::shared_ptr<Datei> datei_; // null without a folder; belongs to the thread that loads it

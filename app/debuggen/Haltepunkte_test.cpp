@@ -108,6 +108,13 @@ TEST_F(Haltepunktdatei, KommtWiederWieGespeichert) {
     punkte->EntferneAlle();
     punkte->Speicherung()();
     EXPECT_EQ(Lies(Datei), "{\r\n  \"haltepunkte\": []\r\n}");
+
+    const auto gelesene = Haltepunkte::Lies(ordner);
+    punkte->Schalte(In(u"b.c"), 1); // by a user who is quicker than the disk
+    gelesene(*punkte);
+    punkte->Speicherung()();
+    punkte->Lade(ordner);
+    EXPECT_EQ(Zeilen(*punkte, In(u"b.c")), "1");
 }
 
 TEST_F(Haltepunktdatei, ZweiStudiosVerlierenNichts) {

@@ -367,13 +367,13 @@ Aufgabe<std::optional<std::u16string>> Dokumente::FrageAsync(Ref<EditorDokument>
                                                              std::u16string text,
                                                              std::vector<std::u16string> knoepfe) {
     const auto fenster = studio_.Fenster();
-    std::optional<std::u16string> antwort;
     studio_.SetzeZustand(text);
     if (!gefragte_.insert(dokument.get()).second)
-        co_return antwort;
-    antwort = co_await Dialoge::MeldungAsync(fenster, MeldungsArt::Warnung, text, knoepfe);
+        co_return std::nullopt;
+    const auto frage = Dialoge::MeldungAsync(fenster, MeldungsArt::Warnung, text, knoepfe);
+    co_await Erste(frage);
     gefragte_.erase(dokument.get());
-    co_return antwort;
+    co_return co_await frage;
 }
 
 Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {

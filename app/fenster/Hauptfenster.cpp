@@ -243,9 +243,26 @@ Aufgabe<> Hauptfenster::OeffneOrdnerAsync(Argumente argumente) {
     const auto pruefe = [pfad = *ordner] { return Hindernis(pfad); };
     const std::u16string grund = co_await ImHintergrundAsync(pruefe);
     if (grund.empty())
-        arbeitsbereich_.Oeffne(*ordner);
+        co_await WechsleOrdnerAsync(*ordner);
     else
         co_await Dialoge::MeldungAsync(Fenster(), MeldungsArt::Fehler, grund, {}, Dialoge::Anlass::Gefragt);
+}
+
+/// Disks take their time. Whoever opens another folder meanwhile wants that.
+Aufgabe<> Hauptfenster::WechsleOrdnerAsync(std::u16string ordner) {
+    const Ref ich(this);
+    const std::u16string bisheriger = arbeitsbereich_.Ordner();
+    const auto lies = [ordner] {
+        Arbeitsbereich neuer;
+        neuer.Oeffne(ordner);
+        return Ordnerstand(neuer);
+    };
+    auto stand = co_await ImHintergrundAsync(lies);
+    if (arbeitsbereich_.Ordner() != bisheriger)
+        co_return;
+    gelesener_ = std::move(stand);
+    arbeitsbereich_.Oeffne(ordner);
+    gelesener_.reset();
 }
 
 Aufgabe<> Hauptfenster::ZeigeInfoAsync() {
@@ -323,14 +340,21 @@ void Hauptfenster::AktualisiereTitel() {
                             : Verbinde(Pfad::Name(Pfad::OhneEndtrenner(ordner)), u" – Tervan.Studio"));
 }
 
+Hauptfenster::Ordnerstand::Ordnerstand(const Arbeitsbereich& bereich)
+    : Ort(bereich.Ordner().empty() ? std::u16string() : EchterPfad(bereich.Ordner())),
+      Einstellung(Einstellungen::LiesOrdner(bereich.Einstellungsdatei())) {}
+
 void Hauptfenster::OrdnerGewechselt() {
     const std::u16string ordner = arbeitsbereich_.Ordner();
+    Ordnerstand stand = gelesener_ ? *std::exchange(gelesener_, {}) : Ordnerstand(arbeitsbereich_);
     AktualisiereTitel();
     host_->MeldeArbeitsordner(ordner);
-    sprachen_->SetzeArbeitsordner(ordner.empty() ? ordner : EchterPfad(ordner));
+    sprachen_->SetzeArbeitsordner(stand.Ort);
     SetzeKontext();
     const size_t bekannte = einstellungen_->Meldungen().size();
-    einstellungen_->WechsleArbeitsbereich(arbeitsbereich_.Einstellungsdatei());
+    if (const auto alte = einstellungen_->WechsleArbeitsbereich(std::move(stand.Einstellung)))
+        SchreibeNebenher(Verbinde(u"Einstellungen liessen sich nicht speichern, in ", alte->Pfad()),
+                         [alte] { alte->Speichere(); });
     for (const auto& meldung : std::span(einstellungen_->Meldungen()).subspan(bekannte))
         Melde(Allgemein, meldung);
     aufgaben_->OrdnerGewechselt();
@@ -369,12 +393,13 @@ void Hauptfenster::OnClosing(UI::CancelEventArgs& e) {
 
 Aufgabe<> Hauptfenster::SchliesseAsync() {
     const Ref ich(this);
-    schliesst_ = co_await dokumente_->DuerfenSchliessenAsync();
-    if (!schliesst_) {
-        neuLaden_ = false;
-        co_return;
-    }
-    co_await BeendeAsync();
+    const auto frage = dokumente_->DuerfenSchliessenAsync();
+    co_await Erste(frage);
+    schliesst_ = frage.Stand() == Aufgabenstand::Erfuellt && frage.Ergebnis();
+    neuLaden_ = neuLaden_ && schliesst_;
+    const bool darf = co_await frage;
+    if (darf)
+        co_await BeendeAsync();
 }
 
 /// What would be typed while the services end would be lost, so nothing can be.
@@ -384,7 +409,7 @@ Aufgabe<> Hauptfenster::BeendeAsync() {
         co_return;
     static_cast<UIElement&>(*Als<UIElement>(Content())).SetIsEnabled(false);
     SetzeZustand(u"Das Studio wird beendet…");
-    co_await BeendeDiensteAsync();
+    co_await Erste(BeendeDiensteAsync()); // whatever fails, the window goes
     beendet_ = true;
     Close();
 }

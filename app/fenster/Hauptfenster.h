@@ -29,6 +29,8 @@ public:
 
     /// To be called once, when the window is there.
     Aufgabe<> StarteErweiterungenAsync();
+    /// Opens a folder once what it says has been read.
+    Aufgabe<> WechsleOrdnerAsync(std::u16string ordner);
     /// The desktop looks different now.
     void FolgeSystem(const UI::Hosts::SystemDarstellung& system) { erscheinung_->Folge(system); }
     /// The session ends, and nobody is asked: what isn't saved comes back with the next start.
@@ -109,6 +111,11 @@ private:
 
     void Erklaere(const Befehlsangabe& befehl);
     void SetzeKontext();
+    struct Ordnerstand {
+        std::u16string Ort; // where links lead to
+        Einstellungen::Ordnerteil Einstellung;
+        explicit Ordnerstand(const Arbeitsbereich& bereich);
+    };
     void OrdnerGewechselt();
     void Uebernimm(const Ordnerwaechter::Aenderungen& aenderungen);
     void AktualisiereTitel();
@@ -126,6 +133,7 @@ private:
 
     // Services
     Arbeitsbereich arbeitsbereich_;
+    std::optional<Ordnerstand> gelesener_; // of the folder that is about to be opened
     KontextWerte kontext_;
     const Ref<DiagnosenSammlung> diagnosen_ = Neu<DiagnosenSammlung>();
     const Ref<BefehlsRegister> befehle_ = Neu<BefehlsRegister>();

@@ -474,6 +474,33 @@ TEST_F(HauptfensterTest, WasNichtGespeichertIstBleibtOffen) {
     }
 }
 
+/// Such as on a display that has no room for another window.
+TEST_F(HauptfensterTest, EineFrageDieScheitertKommtWieder) {
+    Schreibe(u"a.txt", "a");
+    auto fenster = Zeige();
+    Oeffne(*fenster, u"a.txt");
+    bild->Tippe(u"x");
+    Schreibe(u"a.txt", "fremd");
+    int gescheiterte = 0;
+    const Rueckruf<UI::Hosts::HeadlessFenster&> scheitere([&](UI::Hosts::HeadlessFenster& neues) {
+        neues.Dispose();
+        gescheiterte++;
+        throw InvalidOperationException(u"Kein Fenster");
+    });
+    const auto speichere = [&] { bild->Taste(Key::S, ModifierKeys::Control); };
+    const auto schliesse = [&] { fenster->Close(); };
+    for (const std::function<void()>& tu : {std::function<void()>(speichere), {schliesse}}) {
+        gescheiterte = 0;
+        host->FensterErzeugt += scheitere;
+        tu();
+        EXPECT_TRUE(Warte([&] { return gescheiterte > 0 && dispatcher->Anzahl() == 0; }));
+        host->FensterErzeugt -= scheitere;
+        tu();
+        ASSERT_TRUE(Warte([&] { return host->Fenster().size() == 2; }));
+        Beantworte("Abbrechen");
+    }
+}
+
 TEST_F(HauptfensterTest, AuchLangeMeldungenHabenIhreKnoepfe) {
     auto fenster = Zeige();
     for (const int zeilen : {1, 8, 500}) {

@@ -53,7 +53,8 @@ private:
     Aufgabe<std::optional<Global::Lsp::LspBearbeitung>>
     FrageNachProgrammenAsync(Global::Lsp::LspBearbeitung edit);
     template <typename T>
-    Aufgabe<bool> WarteAuf(Aufgabe<T> antwort, std::u16string was, Anliegen anliegen);
+    Aufgabe<std::optional<T>> ErwarteAsync(Aufgabe<T> antwort, CancellationTokenSource abbruch,
+                                           std::u16string was, Anliegen anliegen);
     Aufgabe<> GzDefinitionAsync();
     Aufgabe<> UmbenennenAsync(IStudio::Argumente vorschlag);
     Aufgabe<> MeldeUmbenennenAsync(std::u16string grund);
@@ -135,9 +136,10 @@ void Sprachbefehle::SetzeKontext() {
     kontext.Setze(u"sprache.formatieren", kann.Formatieren);
 }
 
-/// The user hears of a server that takes its time. False when he gives it up.
+/// The user hears of a server that takes its time. Nothing when he gives it up.
 template <typename T>
-Aufgabe<bool> Sprachbefehle::WarteAuf(Aufgabe<T> antwort, std::u16string was, Anliegen anliegen) {
+Aufgabe<std::optional<T>> Sprachbefehle::ErwarteAsync(Aufgabe<T> antwort, CancellationTokenSource abbruch,
+                                                      std::u16string was, Anliegen anliegen) {
     constexpr int64_t Geduld = 500;
     const auto fenster = studio_.Fenster();
     for (bool gesagt = false;; gesagt = true) {
@@ -145,7 +147,10 @@ Aufgabe<bool> Sprachbefehle::WarteAuf(Aufgabe<T> antwort, std::u16string was, An
         if (da || anliegen.IstAbgebrochen()) {
             if (gesagt)
                 studio_.SetzeZustand(da ? u"Bereit" : Verbinde(was, u": Abgebrochen"));
-            co_return da;
+            if (da)
+                co_return std::optional<T>(co_await antwort);
+            abbruch.BrichAb();
+            co_return std::nullopt;
         }
         if (!gesagt)
             studio_.SetzeZustand(Verbinde(was, u": Warten auf den Sprachserver… Esc bricht ab."));
@@ -195,10 +200,10 @@ Aufgabe<> Sprachbefehle::GzDefinitionAsync() {
     const Anliegen anliegen(studio_);
     const CancellationTokenSource abbruch;
     const auto frage = ziel->Kunde->DefinitionAsync(ziel->Uri, ziel->Stelle, abbruch.Token());
-    const bool da = co_await WarteAuf(frage, u"Gehe zu Definition", anliegen);
-    if (!da)
-        co_return abbruch.BrichAb();
-    const auto orte = co_await frage;
+    const auto antwort = co_await ErwarteAsync(frage, abbruch, u"Gehe zu Definition", anliegen);
+    if (!antwort)
+        co_return;
+    const auto& orte = *antwort;
     if (!orte || orte->empty()) {
         studio_.SetzeZustand(u"Keine Definition gefunden");
         co_return;
@@ -335,11 +340,10 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync(IStudio::Argumente vorschlag) {
     try {
         const CancellationTokenSource abbruch;
         const auto frage = ziel->Kunde->LaesstUmbenennenAsync(ziel->Uri, ziel->Stelle, abbruch.Token());
-        const bool da = co_await WarteAuf(frage, u"Umbenennen", anliegen);
-        if (!da)
-            co_return abbruch.BrichAb();
-        const bool geht = co_await frage;
+        const auto geht = co_await ErwarteAsync(frage, abbruch, u"Umbenennen", anliegen);
         if (!geht)
+            co_return;
+        if (!*geht)
             co_return studio_.SetzeZustand(u"Hier lässt sich nichts umbenennen");
     } catch (const Ausnahme& fehler) {
         grund = fehler.Nachricht();
@@ -363,10 +367,10 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync(IStudio::Argumente vorschlag) {
     try {
         const CancellationTokenSource abbruch;
         const auto frage = ziel->Kunde->UmbenennenAsync(ziel->Uri, ziel->Stelle, *neuer, abbruch.Token());
-        const bool da = co_await WarteAuf(frage, u"Umbenennen", folge);
-        if (!da)
-            co_return abbruch.BrichAb();
-        edit = co_await frage;
+        auto antwort = co_await ErwarteAsync(frage, abbruch, u"Umbenennen", folge);
+        if (!antwort)
+            co_return;
+        edit = *std::move(antwort);
     } catch (const Ausnahme& fehler) {
         grund = fehler.Nachricht();
     }

@@ -8,6 +8,7 @@
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
 #include "basis/dateien/EchterPfad.h"
+#include "basis/fehler/Meldung.h"
 #include "basis/prozesse/Prozess.h"
 #include "basis/text/Zeilenleser.h"
 
@@ -37,10 +38,32 @@ static std::u16string OhneFarben(std::u16string_view zeile) {
 
 /// One run, shared by those who read its output.
 struct AufgabenDienst::Lauf : Objekt {
-    Lauf(const StudioAufgabe& aufgabe, std::shared_ptr<IAufgabenAusgabe> ausgabe, std::u16string ordner,
+    Lauf(const StudioAufgabe& aufgabe, std::shared_ptr<IAufgabenAusgabe> ausgabe,
          const std::function<int64_t()>& uhr)
-        : id(aufgabe.Id), quelle(u"erstellen:" + aufgabe.BautWie.value_or(id)), ordner(EchterPfad(ordner)),
-          ausgabe(std::move(ausgabe)), leser(aufgabe.Fehlermuster), drossel(uhr) {}
+        : id(aufgabe.Id), quelle(u"erstellen:" + aufgabe.BautWie.value_or(id)), ausgabe(std::move(ausgabe)),
+          leser(aufgabe.Fehlermuster), drossel(uhr) {}
+
+    /// To be called where one can wait for a disk.
+    void Beginne(const Prozessstart& start) {
+        ordner.emplace(EchterPfad(start.Ordner));
+        const auto neuer = Neu<Prozess>(start);
+        std::unique_lock halt(sperre);
+        prozess = neuer;
+        const bool endet = sollEnden;
+        halt.unlock();
+        if (endet)
+            neuer->Toete();
+    }
+
+    /// Also one that has yet to begin.
+    void Ende() {
+        std::unique_lock halt(sperre);
+        sollEnden = true;
+        const auto laufender = prozess;
+        halt.unlock();
+        if (laufender)
+            laufender->Toete();
+    }
 
     void Zeile(std::u16string_view rohe) {
         const std::u16string zeile = OhneFarben(rohe);
@@ -50,7 +73,7 @@ struct AufgabenDienst::Lauf : Objekt {
             ausgabe->Zeile(
                 Verbinde(u"… mehr als ", Drossel::MaxZeilen,
                          u" Zeilen in einer Minute; die weitere Ausgabe dieser Minute ist ausgelassen."));
-        ordner.Folge(zeile);
+        ordner->Folge(zeile);
         LiesBefehl(zeile);
         if (leser.IstLeer() || voll)
             return;
@@ -60,13 +83,13 @@ struct AufgabenDienst::Lauf : Objekt {
 
     void LiesBefehl(std::u16string_view zeile) {
         std::lock_guard halt(sperre);
-        befehle.Lies(zeile, ordner);
+        befehle.Lies(zeile, *ordner);
     }
 
     /// The file is that of the likeliest folder in which there is one of this name.
     std::optional<SprachDiagnose> Diagnose(std::u16string_view zeile) const {
         std::optional<SprachDiagnose> erste;
-        for (const std::u16string& einer : ordner.Alle()) {
+        for (const std::u16string& einer : ordner->Alle()) {
             auto diagnose = leser.Lies(zeile, einer, quelle);
             const auto pfad = diagnose ? Dateiuri::Pfad(diagnose->Uri) : std::nullopt;
             if (!pfad)
@@ -102,14 +125,15 @@ struct AufgabenDienst::Lauf : Objekt {
     }
 
     const std::u16string id, quelle;
-    Makeordner ordner;
+    std::optional<Makeordner> ordner; // there as soon as it has begun
     const std::shared_ptr<IAufgabenAusgabe> ausgabe;
     const Fehlerleser leser;
     Drossel drossel;
-    Ref<Prozess> prozess;
     std::atomic<bool> abgebrochen = false, voll = false;
 
     std::mutex sperre;
+    Ref<Prozess> prozess;
+    bool sollEnden = false;
     std::vector<SprachDiagnose> diagnosen;
     std::unordered_set<SprachDiagnose, WertHash, WertGleich> bekannte;
     int32_t fehler = 0, warnungen = 0;
@@ -129,16 +153,6 @@ Prozessstart StartVon(const StudioAufgabe& aufgabe, const std::u16string& ordner
     return start;
 }
 
-/// Null when the system refuses; `grund` then says why.
-Ref<Prozess> Starte(const Prozessstart& start, std::u16string& grund) {
-    try {
-        return Neu<Prozess>(start);
-    } catch (const Ausnahme& e) {
-        grund = e.Nachricht();
-    }
-    return nullptr;
-}
-
 } // namespace
 
 Aufgabe<AufgabenLauf> AufgabenDienst::FuehreAusAsync(StudioAufgabe aufgabe,
@@ -146,28 +160,34 @@ Aufgabe<AufgabenLauf> AufgabenDienst::FuehreAusAsync(StudioAufgabe aufgabe,
                                                      CancellationToken abbruch) {
     const Ref ich(this);
     const std::u16string offener = arbeitsordner_(); // by the end, it may be another one
-    std::u16string ordner = aufgabe.Arbeitsordner.value_or(offener);
-    auto lauf = Neu<Lauf>(aufgabe, ausgabe, ordner, uhr_);
+    const auto lauf = Neu<Lauf>(aufgabe, ausgabe, uhr_);
     diagnosen_->SetzeQuelle(lauf->quelle, {});
-
-    std::u16string grund;
-    lauf->prozess = Starte(StartVon(aufgabe, ordner), grund);
-    if (!lauf->prozess) {
-        ausgabe->Zeile(Verbinde(u"„", aufgabe.Programm, u"“ liess sich nicht starten: ", grund));
-        ausgabe->Fertig({});
-        co_return AufgabenLauf();
-    }
-    const Prozess& prozess = *lauf->prozess;
     {
         std::lock_guard halt(sperre_);
         laeufe_.push_back(lauf);
         quellen_.insert(lauf->quelle);
     }
-    prozess.Eingabe().Schliesse();
     auto anmeldung = abbruch.BeiAbbruch([lauf] {
         lauf->abgebrochen = true;
-        lauf->prozess->Toete();
+        lauf->Ende();
     });
+    const auto beginne = [lauf, start = StartVon(aufgabe, aufgabe.Arbeitsordner.value_or(offener))] {
+        lauf->Beginne(start);
+    };
+    const auto beginn = ImHintergrundAsync(beginne);
+    co_await Erste(beginn);
+    if (beginn.Fehler()) {
+        {
+            std::lock_guard halt(sperre_);
+            std::erase(laeufe_, lauf);
+        }
+        ausgabe->Zeile(Verbinde(u"„", aufgabe.Programm, u"“ liess sich nicht starten: ",
+                                Beschreibe(beginn.Fehler()).Nachricht));
+        ausgabe->Fertig({});
+        co_return AufgabenLauf();
+    }
+    const Prozess& prozess = *lauf->prozess;
+    prozess.Eingabe().Schliesse();
     Aufgabe<> ausgabeEnde = lauf->Lies(prozess.Ausgabe()), fehlerEnde = lauf->Lies(prozess.Fehlerausgabe());
 
     int32_t code = co_await prozess.Ende();
@@ -217,7 +237,7 @@ void AufgabenDienst::Breche(std::function<bool(const Lauf&)> welche) {
     halt.unlock();
     for (const Ref<Lauf>& lauf : laeufe)
         if (welche(*lauf))
-            lauf->prozess->Toete();
+            lauf->Ende();
 }
 
 } // namespace Tervan::Studio

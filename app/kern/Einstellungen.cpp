@@ -237,21 +237,23 @@ void Einstellungen::SetzeVorgabe(const std::u16string& schluessel, Json wert) {
     vorgaben_.insert_or_assign(schluessel, std::move(wert));
 }
 
-void Einstellungen::WechsleArbeitsbereich(const std::u16string& datei) {
-    if (datei == (arbeitsbereich_ ? arbeitsbereich_->Pfad() : u""))
-        return;
-    try {
-        if (arbeitsbereich_)
-            arbeitsbereich_->Speichere();
-    } catch (const Ausnahme& e) {
-        meldungen_.push_back(Verbinde(arbeitsbereich_->Pfad(), u": ", e.Nachricht()));
-    }
-    Datei neue = Oeffne(datei, meldungen_, false);
+Einstellungen::Ordnerteil Einstellungen::LiesOrdner(const std::u16string& datei) {
+    Ordnerteil teil;
+    teil.Gelesene = Oeffne(datei, teil.Meldungen, false);
+    return teil;
+}
+
+Einstellungen::Datei Einstellungen::WechsleArbeitsbereich(Ordnerteil neue) {
+    const auto pfad = [](const Datei& datei) { return datei ? datei->Pfad() : std::u16string(); };
+    if (pfad(neue.Gelesene) == pfad(arbeitsbereich_))
+        return nullptr;
+    std::ranges::move(neue.Meldungen, std::back_inserter(meldungen_));
     {
         std::lock_guard halt(sperre_);
-        arbeitsbereich_ = std::move(neue);
+        arbeitsbereich_.swap(neue.Gelesene);
     }
     Geaendert(u"");
+    return neue.Gelesene;
 }
 
 Aufgabe<> Einstellungen::LiesNeuAsync() {

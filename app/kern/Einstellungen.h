@@ -87,8 +87,16 @@ public:
                const Json& vorher = {});
     void SetzeVorgabe(const std::u16string& schluessel, Json wert);
 
-    /// Another folder was opened, or none. The changes of the old one are written.
-    void WechsleArbeitsbereich(const std::u16string& datei);
+    using Datei = std::shared_ptr<Einstellungsdatei>; // outlives this while it is being read or written
+    /// What a folder says; null for no file.
+    struct Ordnerteil {
+        Datei Gelesene;
+        std::vector<std::u16string> Meldungen;
+    };
+    /// To be called where one can wait for a disk.
+    static Ordnerteil LiesOrdner(const std::u16string& datei);
+    /// Another folder was opened, or none. Returns what the old one says: changes may still be to be written.
+    Datei WechsleArbeitsbereich(Ordnerteil neue);
     /// The user may have changed the files.
     Aufgabe<> LiesNeuAsync();
     /// Writes what was set; to be called where one can wait for a disk.
@@ -100,7 +108,6 @@ public:
     Einstellungsdatei::Fehler Lesefehler() const;
 
 private:
-    using Datei = std::shared_ptr<Einstellungsdatei>; // outlives this while it is being read or written
     static Datei Oeffne(const std::u16string& pfad, std::vector<std::u16string>& meldungen,
                         bool mitVerweisen);
     Json Finde(std::u16string_view schluessel, Herkunft& herkunft, bool auchVomArbeitsbereich = true) const;

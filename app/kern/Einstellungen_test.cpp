@@ -25,12 +25,13 @@ TEST_F(EinstellungenTest, WerGewinnt) {
     std::vector<std::u16string> gemeldet;
     e->Geaendert += [&](const std::u16string& schluessel) { gemeldet.push_back(schluessel); };
     e->Setze(u"a", u"neu", true);
-    e->WechsleArbeitsbereich(In(u"leer/e.json"));
-    e->WechsleArbeitsbereich(In(u"leer/e.json"));
+    const auto alte = e->WechsleArbeitsbereich(Einstellungen::LiesOrdner(In(u"leer/e.json")));
+    EXPECT_FALSE(e->WechsleArbeitsbereich(Einstellungen::LiesOrdner(In(u"leer/e.json"))));
     EXPECT_EQ(e->LiesText(u"a"), u"benutzer");
-    e->WechsleArbeitsbereich(u"");
+    e->WechsleArbeitsbereich({})->Speichere();
     EXPECT_EQ(ArtVon(In(u"leer")), Dateiart::Fehlt);
     EXPECT_EQ(gemeldet, (std::vector<std::u16string>{u"a", u"", u""}));
+    alte->Speichere();
     EXPECT_EQ(Json::Lies(Lies(u"w/e.json"))[u"a"], Json(u"neu"));
     EXPECT_TRUE(e->Meldungen().empty());
 }

@@ -104,7 +104,8 @@ Aufgabe<> SprachDienste::NeuStartenAsync(std::u16string sprache) {
         std::lock_guard halt(sperre_);
         eintrag->Abstuerze.clear();
     }
-    Starte(eintrag, false);
+    const auto starte = [ich, eintrag] { ich->Starte(eintrag, false); }; // the folder's disk may be slow
+    co_await ImHintergrundAsync(starte);
 }
 
 SprachDienste::Wahltext SprachDienste::Starte(const Ref<Eintrag>& eintrag, bool neustart) {
