@@ -238,9 +238,13 @@ bool FrameworkElement::DarstellungRechtsNachLinks() const {
 }
 
 void FrameworkElement::RichtungGeaendert() {
-    // Whoever writes the property itself, such as markup, means the same by it as SetFlowDirection.
-    if (FlowDirection() == UI::FlowDirection::MatchParent && HasLocalValue(FlowDirectionProperty))
-        return ClearValue(FlowDirectionProperty);
+    // Whoever writes the property itself, such as markup and styles, means the same by it as
+    // SetFlowDirection.
+    if (FlowDirection() == UI::FlowDirection::MatchParent)
+        for (Vorrang stufe :
+             {Vorrang::Lokal, Vorrang::Animation, Vorrang::Trigger, Vorrang::Style, Vorrang::Theme})
+            if (Entscheidet(FlowDirectionProperty, stufe))
+                return ClearValue(FlowDirectionProperty, stufe);
     SchreibrichtungGeaendert();
     SpiegelungGeaendert();
     if (BleibtUngespiegelt()) // then its children change sides

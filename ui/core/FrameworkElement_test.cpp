@@ -60,6 +60,9 @@ TEST(FrameworkElement, RightToLeftFragtNachDemEigenenWert) {
     EXPECT_EQ(element->RightToLeft(), RightToLeft::Yes);
     EXPECT_EQ(kind->RightToLeft(), RightToLeft::Inherit);
     EXPECT_EQ(kind->FlowDirection(), FlowDirection::RightToLeft);
+    auto stil = Neu<Style>(Teil::Klasse());
+    kind->SetStyle(stil->Setze(FrameworkElement::FlowDirectionProperty, FlowDirection::MatchParent));
+    EXPECT_EQ(kind->FlowDirection(), FlowDirection::RightToLeft);
     element->SetRightToLeft(RightToLeft::Inherit);
     EXPECT_EQ(kind->FlowDirection(), FlowDirection::LeftToRight);
     EXPECT_EQ(Fehlertext([&] { element->SetRightToLeft(RightToLeft(3)); }),

@@ -82,15 +82,19 @@ void ZiehVorgang::Bewege(Point ort, ModifierKeys modifikatoren) {
     UIElement* neu = ZielBei(ort);
     if (const Ref<UIElement> alt = ziel_.Hole(); alt != neu) {
         VerlasseZiel();
+        if (!aktiv_) // handlers may cancel the drag
+            return;
         ziel_ = Schwach<UIElement>(neu);
         if (neu)
             Melde(*neu, UIElement::PreviewDragEnterEvent, UIElement::DragEnterEvent);
     }
     const Ref<UIElement> ziel = ziel_.Hole();
-    wirkung_ = ziel ? Melde(*ziel, UIElement::PreviewDragOverEvent, UIElement::DragOverEvent)
-                    : DragDropEffects::None;
-    if (aktiv_)
-        eingabe_->AktualisiereCursor();
+    const auto wirkung = ziel ? Melde(*ziel, UIElement::PreviewDragOverEvent, UIElement::DragOverEvent)
+                              : DragDropEffects::None;
+    if (!aktiv_)
+        return;
+    wirkung_ = wirkung;
+    eingabe_->AktualisiereCursor();
 }
 
 void ZiehVorgang::VerlasseZiel() {
@@ -184,13 +188,16 @@ bool ZiehVorgang::Uebergib(IHostZiehen* host) {
     if (!aktiv_ || uebergeben_ || !host || !host->KannHinausziehen() || !quelle_.Hole() ||
         !daten_->HatSystemformat())
         return false;
-    Endlich([&] { VerlasseZiel(); },
-            [&] {
-                wirkung_ = DragDropEffects::None;
-                uebergeben_ = true;
-                SchliesseAbbild();
-            });
-    eingabe_->AktualisiereCursor();
+    Sammler fehler; // the drag goes on all the same
+    fehler.Versuche([&] { VerlasseZiel(); });
+    if (!aktiv_) {
+        fehler.Wirf();
+        return true;
+    }
+    wirkung_ = DragDropEffects::None;
+    uebergeben_ = true;
+    fehler.Versuche([&] { SchliesseAbbild(); });
+    fehler.Versuche([&] { eingabe_->AktualisiereCursor(); });
     auto scheitere = [](Ref<ZiehVorgang> vorgang, std::exception_ptr fehler) {
         if (fehler)
             Anwendung::MeldeAusnahme(fehler);
@@ -208,6 +215,7 @@ bool ZiehVorgang::Uebergib(IHostZiehen* host) {
     } catch (...) {
         scheitere(this, std::current_exception());
     }
+    fehler.Wirf();
     return true;
 }
 
@@ -245,16 +253,19 @@ Ref<ZiehVorgang> Ziehfuehrung::Beginne(UIElement& quelle, Ref<DataObject> daten,
     return vorgang;
 }
 
-bool Ziehfuehrung::NimmZeiger(const EingabeEreignis& e) {
-    const Ref<ZiehVorgang> vorgang = eigener_;
-    if (!vorgang || vorgang->zeigerId_ != e.ZeigerId || e.Art == EingabeArt::ZeigerRad)
+bool Ziehfuehrung::Nimmt(const EingabeEreignis& e) {
+    if (!eigener_ || eigener_->zeigerId_ != e.ZeigerId || e.Art == EingabeArt::ZeigerRad)
         return false;
-    if (vorgang->uebergeben_) {
-        if (e.Art == EingabeArt::ZeigerGedrueckt ||
-            (e.Art == EingabeArt::ZeigerBewegt && e.Tasten == ZeigerTasten::Keine))
-            vorgang->losgelassen_ = true;
-        return !vorgang->losgelassen_;
-    }
+    if (eigener_->uebergeben_ && (e.Art == EingabeArt::ZeigerGedrueckt ||
+                                  (e.Art == EingabeArt::ZeigerBewegt && e.Tasten == ZeigerTasten::Keine)))
+        eigener_->losgelassen_ = true;
+    return !eigener_->losgelassen_;
+}
+
+void Ziehfuehrung::Fuehre(const EingabeEreignis& e) {
+    const Ref<ZiehVorgang> vorgang = eigener_;
+    if (vorgang->uebergeben_)
+        return;
     const UIElement* wurzel = eingabe_.Wurzel();
     switch (e.Art) {
     case EingabeArt::ZeigerBewegt: {
@@ -281,7 +292,6 @@ bool Ziehfuehrung::NimmZeiger(const EingabeEreignis& e) {
     default:
         break;
     }
-    return true;
 }
 
 bool Ziehfuehrung::NimmAblage(const EingabeEreignis& e) {

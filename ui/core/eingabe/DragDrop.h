@@ -115,8 +115,9 @@ public:
 
     Ref<ZiehVorgang> Beginne(UIElement& quelle, Ref<DataObject> daten, DragDropEffects erlaubt,
                              Ref<UIElement> abbild);
-    /// True when the event belongs to a drag, and to nobody else.
-    bool NimmZeiger(const EingabeEreignis& e);
+    /// Whether the event belongs to a drag, and to nobody else. Then it goes to Fuehre.
+    bool Nimmt(const EingabeEreignis& e);
+    void Fuehre(const EingabeEreignis& e);
     bool NimmAblage(const EingabeEreignis& e);
     /// Escape; false when nothing is dragged.
     bool BrichAb();

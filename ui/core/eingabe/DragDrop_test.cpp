@@ -135,6 +135,25 @@ TEST_F(DragDropTest, OhneDasLoslassenEndetEinZugTrotzdem) {
     EXPECT_FALSE(vorgang->Aktiv());
 }
 
+TEST_F(DragDropTest, HandlerBrechenAbUndBeginnenNeu) {
+    quelle->SetAllowDrop(true);
+    auto vorgang = Beginne();
+    quelle->AddHandler(UIElement::DragLeaveEvent, [&](UIElement&, DragEventArgs&) { vorgang->Abbrechen(); });
+    Zeiger(EingabeArt::ZeigerBewegt, {300, 50});
+    EXPECT_EQ(Spur(), u"") << "nobody would tell the next target that it is over";
+    EXPECT_EQ(vorgang->Wirkung(), DragDropEffects::None);
+    Zeiger(EingabeArt::ZeigerLosgelassen, {300, 50});
+
+    quelle->SetAllowDrop(false);
+    vorgang = Beginne();
+    bool neuer = true;
+    vorgang->Beendet += [&](ZiehVorgang&, DragDropEffects) {
+        neuer = bool(DragDrop::DoDragDrop(*quelle, daten, DragDropEffects::All));
+    };
+    Zeiger(EingabeArt::ZeigerLosgelassen, {50, 50});
+    EXPECT_FALSE(neuer) << "no button is pressed any more";
+}
+
 TEST_F(DragDropTest, DerHostTraegtDenZugHinaus) {
     Ref<Dispatcher> dispatcher = Dispatcher::Erzeuge(); // brings the end back to this thread
     Aussenwelt welt;
@@ -143,7 +162,11 @@ TEST_F(DragDropTest, DerHostTraegtDenZugHinaus) {
     Zeiger(EingabeArt::ZeigerBewegt, {-5, 50}); // nothing that others understand stays inside
     EXPECT_TRUE(vorgang->Aktiv());
     daten->SetText(u"Text");
-    Zeiger(EingabeArt::ZeigerBewegt, {-6, 50});
+    Zeiger(EingabeArt::ZeigerBewegt, {300, 50});
+    const Rueckruf<UIElement&, DragEventArgs&> wirf([](UIElement&, DragEventArgs&) { throw IOException(); });
+    ziel->AddHandler(UIElement::DragLeaveEvent, wirf);
+    EXPECT_THROW(Zeiger(EingabeArt::ZeigerBewegt, {-6, 50}), IOException); // which doesn't keep it here
+    ziel->RemoveHandler(UIElement::DragLeaveEvent, wirf);
     bool gedrueckt = false;
     quelle->AddHandler(UIElement::PointerPressedEvent,
                        [&](UIElement&, PointerEventArgs&) { gedrueckt = true; });

@@ -35,7 +35,7 @@ ZeigerArt TrefferZeigerArt() { return trefferArt; }
 // One event -----------------------------------------------------------------------------------
 
 bool Zeigertafel::Verarbeite(const EingabeEreignis& e) {
-    if (eingabe_.Ziehen().NimmZeiger(e)) {
+    if (eingabe_.Ziehen().Nimmt(e)) {
         VerarbeiteGezogenen(e);
         return true;
     }
@@ -109,19 +109,18 @@ bool Zeigertafel::Verarbeite(const EingabeEreignis& e) {
     return behandelt;
 }
 
-/// A drag has taken the event. What the pointer is over counts again once it is released.
+/// A drag takes the event. What the pointer is over counts again once it is released.
 void Zeigertafel::VerarbeiteGezogenen(const EingabeEreignis& e) {
-    const int platz = Finde(e.ZeigerId);
-    if (platz < 0)
-        return;
-    zeiger_[platz].Merke(e);
-    const bool weg = e.Art == EingabeArt::ZeigerVerlassen || e.Art == EingabeArt::ZeigerAbgebrochen;
-    if (e.Art != EingabeArt::ZeigerLosgelassen && !weg)
-        return;
+    if (const int platz = Finde(e.ZeigerId); platz >= 0)
+        zeiger_[platz].Merke(e); // who is told of the drop finds no button pressed
     Sammler fehler;
-    WechsleUeber(platz, weg ? nullptr : Schwebt(platz, Treffer(e, fehler)), fehler);
-    if (e.ZeigerArt != ZeigerArt::Maus && Gehoert(platz, e.ZeigerId))
-        Raeume(platz, fehler);
+    fehler.Versuche([&] { eingabe_.Ziehen().Fuehre(e); });
+    const bool weg = e.Art == EingabeArt::ZeigerVerlassen || e.Art == EingabeArt::ZeigerAbgebrochen;
+    if (const int platz = Finde(e.ZeigerId); platz >= 0 && (weg || e.Art == EingabeArt::ZeigerLosgelassen)) {
+        WechsleUeber(platz, weg ? nullptr : Schwebt(platz, Treffer(e, fehler)), fehler);
+        if (e.ZeigerArt != ZeigerArt::Maus && Gehoert(platz, e.ZeigerId))
+            Raeume(platz, fehler);
+    }
     SignalArgs::Wirf(fehler);
 }
 

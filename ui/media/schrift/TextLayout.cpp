@@ -1,5 +1,6 @@
 #include "ui/media/schrift/TextLayout.h"
 
+#include "basis/text/Text.h"
 #include "ui/media/schrift/Schrift.h"
 
 namespace Tervan::UI::Media {
@@ -61,8 +62,10 @@ int TextLayout::IndexBei(Point ort) const {
 
 void TextLayout::Auswahl(int von, int bis, std::vector<Rect>& ziel) const {
     constexpr double unsichtbar = 1e-6;
-    von = std::clamp(von, 0, Laenge());
-    bis = std::clamp(bis, 0, Laenge());
+    for (int* ende : {&von, &bis}) {
+        *ende = std::clamp(*ende, 0, Laenge());
+        *ende -= IstImPaar(inhalt_.Text, size_t(*ende));
+    }
     if (von > bis)
         std::swap(von, bis);
     for (size_t z = size_t(ZeileVon(von)); z < inhalt_.Zeilen.size() && inhalt_.Zeilen[z].Start < bis; z++) {

@@ -38,6 +38,7 @@ TEST(TextLayout, CaretsStehenVorGraphemen) {
     EXPECT_NEAR(x(1), x(2) / 2, 1e-9); // in the middle of the ligature
     EXPECT_LT(x(2), x(3));
     EXPECT_EQ(x(4), x(3)); // within a surrogate pair
+    EXPECT_EQ(Auswahl(*layout, 4, 6), Auswahl(*layout, 3, 6));
     EXPECT_EQ(layout->Caret(99), layout->Caret(7));
     EXPECT_EQ(layout->Caret(7).Y, layout->Zeilen()[1].Oberkante);
     EXPECT_EQ(x(7), 0);
