@@ -84,6 +84,8 @@ void DrawingContext::DrawImage(Ref<ImageSource> imageSource, const Rect& flaeche
 void DrawingContext::DrawDrawing(const DrawingList& drawing) {
     if (&drawing == liste_.get())
         throw ArgumentException(u"Eine Liste kann nicht in sich selbst gezeichnet werden.", u"drawing");
+    if (drawing.befehle_.empty())
+        return;
     SichereRaum(drawing.befehle_.size());
     auto& befehle = Liste().befehle_;
     befehle.insert(befehle.end(), drawing.befehle_.begin(), drawing.befehle_.end());

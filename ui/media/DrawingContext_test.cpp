@@ -102,6 +102,8 @@ TEST_F(DrawingContextTest, NichtsZuZeichnenNimmtNichtsAuf) {
     zeichnung.DrawRectangle(nullptr, nullptr, {0, 0, 1, 1});
     zeichnung.DrawLine(nullptr, {0, 0}, {1, 1});
     zeichnung.DrawGeometry(nullptr, nullptr, PathGeometry::Linie({0, 0}, {1, 1}));
+    zeichnung.DrawDrawing(*DrawingList::LeereListe());
+    zeichnung.Open(DrawingList::CreateReusable()); // nothing has begun yet
     EXPECT_TRUE(zeichnung.Close()->Commands().empty());
 }
 

@@ -85,10 +85,13 @@ bool Schrift::HatTinte(int glyphe) const {
     if (!IstGlyphe(glyphe))
         return false;
     auto& tinte = tinte_[size_t(glyphe)];
-    if (tinte.load(std::memory_order_relaxed) == Tinte::Unbekannt)
-        tinte.store(leser_.TryGetBounds(glyphe) || (farben_ && farben_->Zeichnet(glyphe)) ? Tinte::Etwas
-                                                                                          : Tinte::Keine,
-                    std::memory_order_relaxed);
+    if (tinte.load(std::memory_order_relaxed) == Tinte::Unbekannt) {
+        // The box is quicker to read than the outline. A glyph without contours may have one of no size.
+        const auto kasten = leser_.TryGetBounds(glyphe);
+        const bool etwas = (kasten && (*kasten != Global::Fonts::GlyphBounds() || Umriss(glyphe))) ||
+                           (farben_ && farben_->Zeichnet(glyphe));
+        tinte.store(etwas ? Tinte::Etwas : Tinte::Keine, std::memory_order_relaxed);
+    }
     return tinte.load(std::memory_order_relaxed) == Tinte::Etwas;
 }
 

@@ -52,6 +52,13 @@ TEST(Schrift, KenntIhreZeichen) {
     // Even a font without any outline shows where a character is missing.
     EXPECT_EQ(Schrift::Laden(Testschrift().Datei())->TryGetGlyphOutline(0)->Grenzen(),
               (Rect{50, 0, 400, 700}));
+
+    Testschrift leere; // whose A has no contours
+    leere.Tabellen["glyf"] = Testschrift::Worte({0, 0, 0, 0, 0, 0});
+    leere.Tabellen["loca"] = Testschrift::Worte({0, 0, 6, 6, 6});
+    leere.Tabellen["cmap"] = Testschrift::Worte(
+        {0, 1, 3, 1, 0, 12, 4, 32, 0, 4, 4, 1, 0, 0x41, 0xFFFF, 0, 0x41, 0xFFFF, 1 - 0x41, 1, 0, 0});
+    EXPECT_FALSE(Schrift::Laden(leere.Datei())->KannZeichnen(U'A'));
 }
 
 TEST(Schrift, InstanzenVariablerSchriften) {
