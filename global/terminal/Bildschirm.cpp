@@ -104,17 +104,26 @@ void Bildschirm::Drucke(std::string_view ascii) {
     }
 }
 
-/// A program may ask for very many: what fits into the rest of the line comes at once.
+/// A program may ask for very many, again and again: what fits into the rest of a line comes at once, and
+/// lines that would only run through the screen are one and the same in the scrollback.
 void Bildschirm::Wiederhole(int anzahl) {
-    while (anzahl-- > 0) {
-        Drucke(letztes_);
-        const char32_t c = Uebersetze(letztes_);
-        const int breite = Zeichenbreite::Von(c, BreiteMehrdeutig);
+    Drucke(letztes_); // which another character set may make another one
+    const int breite = Zeichenbreite::Von(letztes_, BreiteMehrdeutig), jeZeile = Spalten() / breite;
+    const int durchlaufende = std::max(0, anzahl / jeZeile - Zeilen() - 2);
+    anzahl -= 1 + durchlaufende * jeZeile;
+    if (!modi_.Umbruch)
+        anzahl = std::min(anzahl, Spalten() + 1); // all others come to the last column
+    while (anzahl > 0) {
         const int weitere = umbruchOffen_ ? 0 : std::min(anzahl, (Spalten() - spalte_) / breite);
         if (weitere > 0)
-            Setze(c, breite, weitere);
-        anzahl -= weitere;
+            Setze(letztes_, breite, weitere);
+        else
+            Drucke(letztes_);
+        anzahl -= std::max(weitere, 1);
     }
+    if (modi_.Umbruch && zeile_ == unten_ && BehaeltZeilen() && speicher_.RueckblickLaenge() > 0)
+        for (int i = 0; i < durchlaufende; i++)
+            speicher_.HaengeAn(speicher_.Rueckblick().back());
 }
 
 /// A character without a width of its own belongs to the one before it.
@@ -230,7 +239,7 @@ void Bildschirm::HoleCursor() {
 
 // Changing what is there ------------------------------------------------------
 
-void Bildschirm::RolleHoch(int anzahl) { RolleHoch(oben_, anzahl, oben_ == 0 && !speicher_.IstAlternativ()); }
+void Bildschirm::RolleHoch(int anzahl) { RolleHoch(oben_, anzahl, BehaeltZeilen()); }
 void Bildschirm::RolleRunter(int anzahl) { RolleRunter(oben_, anzahl); }
 
 /// The rows from `oben` to the bottom margin move up; with `behalten`, those that leave go to the scrollback.

@@ -125,6 +125,8 @@ private:
     void BrichUm();
     void TrenneBreite(Zeile& zeile, int von, int bis);
     void RueckeVor(int breite);
+    /// Whether the line that scrolls out of the margins goes to the scrollback.
+    bool BehaeltZeilen() const { return oben_ == 0 && !speicher_.IstAlternativ(); }
     void RolleHoch(int oben, int anzahl, bool behalten);
     void RolleRunter(int oben, int anzahl);
     void SetzeTabulatoren(int ab);

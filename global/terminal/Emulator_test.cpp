@@ -211,6 +211,30 @@ TEST(Emulator, Folgen) {
     }
 }
 
+/// However many a program asks for at once, the screen and its scrollback are as if each were printed.
+TEST(Emulator, VieleWiederholungen) {
+    for (const char* anfang :
+         {"ab", "a漢", "\x1B[44mab\r\n\r\nx", "\x1B[2;3rx", "\x1B[1;2r\x1B[4;5Hx", "\x1B[1;1rx", "\x1B[?7l漢",
+          "\x1B[?7lx", "12345\r\x1B[4h漢", "\x1B[?1049hx", "q\x1B(0"})
+        for (int spalten : {6, 7})
+            for (int anzahl : {1, 6, 35, 60, 61, 200}) {
+                Emulator aufEinmal(spalten, 4, 20), einzeln(spalten, 4, 20);
+                aufEinmal.Schreibe(anfang + std::string("\x1B[") + std::to_string(anzahl) + "b");
+                einzeln.Schreibe(anfang);
+                for (int i = 0; i < anzahl; i++)
+                    einzeln.Schreibe("\x1B[b");
+                for (auto* e :
+                     {&aufEinmal, &einzeln}) { // lines come back from the scrollback and are written on
+                    e->SetzeGroesse(spalten, 8);
+                    e->Schreibe("\x1B[3;1Hy");
+                }
+                const auto beschreibung = testing::PrintToString(anfang) + " " + std::to_string(anzahl);
+                EXPECT_EQ(Text(aufEinmal), Text(einzeln)) << beschreibung;
+                EXPECT_EQ(Rueckblick(aufEinmal), Rueckblick(einzeln)) << beschreibung;
+                EXPECT_EQ(aufEinmal.Speicher().Ende(), einzeln.Speicher().Ende()) << beschreibung;
+            }
+}
+
 TEST(Emulator, Darstellung) {
     using enum Merkmal;
     struct {
