@@ -20,6 +20,7 @@ constexpr int64_t Restfrist = 500;  // for output that is still on its way when 
 constexpr int64_t Bilddauer = 10;   // nobody sees what changes again within it
 constexpr int64_t Messfrist = 100;  // what isn't shown has no size of its own
 constexpr int64_t Schweigen = 1000; // a program that has said nothing by then waits for input
+constexpr std::string_view AnfangEingefuegtes = "\x1B[200~", EndeEingefuegtes = "\x1B[201~";
 
 } // namespace
 
@@ -33,8 +34,10 @@ struct TerminalReiter::Bild : Objekt {
         std::vector<uint8_t> puffer(65'536);
         int64_t zuletzt = 0;
         while (size_t anzahl = ausgabe.Lies(puffer)) {
-            Begonnen.Setze();
             Schirm.Schreibe(AlsZeichen(std::span(puffer).first(anzahl)));
+            Begonnen.Setze();
+            if (KenntKlammern())
+                Bereit.Setze();
             if (ausgabe.IstBereit() && JetztMs() - zuletzt < Bilddauer)
                 continue;
             Spiegel.Uebertrage();
@@ -42,18 +45,26 @@ struct TerminalReiter::Bild : Objekt {
         }
         Spiegel.Uebertrage();
         Begonnen.Setze();
+        Bereit.Setze();
+    }
+
+    bool KenntKlammern() {
+        std::lock_guard halter(Schirm.Sperre());
+        return Schirm.Modi().KlammerEinfuegen;
     }
 
     const Ref<TerminalPuffer> Puffer;
     Emulator Schirm;
     TerminalSpiegel Spiegel;
     const Aufgabenquelle<> Begonnen; ///< the program has written something, or never will
+    const Aufgabenquelle<> Bereit;   ///< it can tell what is pasted from what is typed, or never will
 };
 
 TerminalReiter::TerminalReiter(std::u16string titel) : titel_(std::move(titel)) {}
 
 void TerminalReiter::Aufbau() {
     bild_ = Neu<Bild>(ansicht_->Puffer());
+    ansicht_->KlammertImmer = true; // until it is known what the program can do
     ansicht_->Senden += {this, &TerminalReiter::Sende};
     ansicht_->GroesseGeaendert += {this, &TerminalReiter::SetzeGroesse};
     ansicht_->Abonniere(UI::Controls::TerminalView::FarbschemaProperty,
@@ -66,7 +77,8 @@ Aufgabe<> TerminalReiter::Starte(Prozessstart start) {
 }
 
 /// The folder may be on a disk that takes its time. What the user types before the program has shown its
-/// prompt waits for that: the terminal would show it in front of it, and a shell once more behind.
+/// prompt waits for that: the terminal would show it in front of it, and a shell once more behind. What is
+/// pasted waits for the prompt itself, whatever a shell says before: it would run each line.
 Aufgabe<> TerminalReiter::Laufe(Prozessstart start) {
     const Ref ich(this);
     // A shell that gets another size while it starts may miss that, and then writes long lines over
@@ -93,8 +105,15 @@ Aufgabe<> TerminalReiter::Laufe(Prozessstart start) {
     bild_->Schirm.Antwort += antworte;
     const auto gelesen = Lies();
     co_await Erste(bild_->Begonnen.HoleAufgabe(), Verzoegerung(Schweigen));
-    konsole_->Eingabe().Schreibe(AlsBytes(std::exchange(getipptes_, {})));
     hoert_ = true;
+    GibWeiter();
+    co_await Erste(bild_->Bereit.HoleAufgabe(), Verzoegerung(Schweigen));
+    if (!bild_->KenntKlammern())
+        for (const std::string_view klammer : {AnfangEingefuegtes, EndeEingefuegtes})
+            for (size_t ort; (ort = wartendes_.find(klammer)) != wartendes_.npos;)
+                wartendes_.erase(ort, klammer.size());
+    ansicht_->KlammertImmer = false;
+    GibWeiter();
     const int32_t code = co_await konsole_->Ende();
     co_await Erste(gelesen, Verzoegerung(Restfrist));
     Schreibe(u"\r\n\x1B[0m[Prozess beendet (Code " + VonUtf8(std::to_string(code)) + u")]\r\n");
@@ -130,9 +149,15 @@ Aufgabe<> TerminalReiter::BeendeAsync() {
 void TerminalReiter::Schreibe(std::u16string_view text) { bild_->Spiegel.Schreibe(text); }
 
 void TerminalReiter::Sende(std::string_view bytes) {
-    if (!hoert_)
-        getipptes_ += bytes;
-    else if (konsole_)
+    wartendes_ += bytes;
+    GibWeiter();
+}
+
+void TerminalReiter::GibWeiter() {
+    if (!hoert_ || (ansicht_->KlammertImmer && wartendes_.find(AnfangEingefuegtes) != wartendes_.npos))
+        return;
+    const std::string bytes = std::exchange(wartendes_, {});
+    if (konsole_)
         konsole_->Eingabe().Schreibe(AlsBytes(bytes));
 }
 

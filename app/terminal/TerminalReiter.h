@@ -41,6 +41,7 @@ private:
     Aufgabe<> Laufe(Prozessstart start);
     Aufgabe<> Lies();
     void Sende(std::string_view bytes);
+    void GibWeiter();
     void SetzeGroesse(int spalten, int zeilen);
     void FarbschemaGeaendert();
     void SetzeKopf(std::u16string_view zusatz);
@@ -52,7 +53,7 @@ private:
     Ref<Global::Terminal::Pseudokonsole> konsole_;
     const Aufgabenquelle<std::optional<int32_t>> id_;
     const Aufgabenquelle<> gemessen_; // the view has its size
-    std::string getipptes_;           // before the program listened
+    std::string wartendes_;           // for the program, until it listens
     bool hoert_ = false;
     bool sollEnden_ = false;
     std::optional<Aufgabe<>> ende_;

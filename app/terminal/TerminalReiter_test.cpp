@@ -55,7 +55,7 @@ TEST_F(TerminalReiterTest, EinProgrammLaeuft) {
     reiter->Ansicht().Focus();
     fenster->Tippe(u"J"); // before it runs
     EXPECT_TRUE(Zeigt(u"Name:"));
-    fenster->Tippe(u"örg");
+    reiter->Ansicht().FuegeEin(u"örg");
     fenster->Taste(Key::Enter);
     EXPECT_TRUE(Warte([&] { return ende.IstFertig(); }));
     auto& puffer = reiter->Ansicht().Puffer();
@@ -66,6 +66,20 @@ TEST_F(TerminalReiterTest, EinProgrammLaeuft) {
     EXPECT_EQ(reiter->Exitcode(), 3);
     const pid_t id = *reiter->ProzessIdAsync().Ergebnis();
     EXPECT_TRUE(Warte([&] { return kill(id, 0) < 0; })) << "the tab stays, the process doesn't";
+}
+
+/// A shell may greet before its prompt, and only then can it take several lines without running them.
+TEST_F(TerminalReiterTest, EingefuegtesWartetAufDieEingabezeile) {
+    fenster->Bilder();
+    const auto ende =
+        reiter->Starte(Schale(u"stty raw -echo; echo Guten Tag; head -c 1; printf '\\033[?2004h'; "
+                              u"head -c 16 | cat -v"));
+    EXPECT_TRUE(Zeigt(u"Guten Tag"));
+    reiter->Ansicht().Focus();
+    fenster->Tippe(u"x");
+    reiter->Ansicht().FuegeEin(u"rm\nx");
+    EXPECT_TRUE(Zeigt(u"x^[[200~rm^Mx^[[201~")) << NachUtf8(Bildschirm());
+    EXPECT_TRUE(Warte([&] { return ende.IstFertig(); }));
 }
 
 TEST_F(TerminalReiterTest, EinProgrammHatVonAnfangAnSeineGroesse) {

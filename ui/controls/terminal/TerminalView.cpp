@@ -455,7 +455,8 @@ void TerminalView::FuegeEin(std::u16string_view text) {
         letztes = c;
     }
     if (!reiner.empty())
-        Sende(Modi().KlammerEinfuegen ? "\x1B[200~" + NachUtf8(reiner) + "\x1B[201~" : NachUtf8(reiner));
+        Sende(KlammertImmer || Modi().KlammerEinfuegen ? "\x1B[200~" + NachUtf8(reiner) + "\x1B[201~"
+                                                       : NachUtf8(reiner));
 }
 
 void TerminalView::FuegeAusAblageEin() {

@@ -46,6 +46,8 @@ public:
     /// New lines are read out.
     bool NeueAusgabeAnsagen = false;
     bool RuecktasteAlsSteuerH = false;
+    /// What is pasted comes in the marks of bracketed paste, though the program hasn't asked for them.
+    bool KlammertImmer = false;
     const std::u16string& Wortzeichen() const { return auswahl_.Wortzeichen; }
     void SetWortzeichen(std::u16string zeichen) { auswahl_.Wortzeichen = std::move(zeichen); }
 
