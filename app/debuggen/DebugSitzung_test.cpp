@@ -79,6 +79,25 @@ TEST_F(Sitzung, BeginntHaeltUndEndet) {
     EXPECT_EQ(ui->Notizen(), u"Debuggen: Das Programm „Probe“ wurde mit Code 3 beendet.\n");
 }
 
+TEST_F(Sitzung, WasDerOrdnerAuswertenWillWartet) {
+    const std::u16string a = In(u"a.c");
+    Schreibe(u".tstudio/haltepunkte.json", R"({"haltepunkte":[{"datei":"a.c","zeile":1,"bedingung":"x"},
+        {"datei":"a.c","zeile":2,"protokoll":"{x}"}, {"datei":"a.c","zeile":3,"trefferzahl":"x"},
+        {"datei":"a.c","zeile":4}]})");
+    punkte->Lade(ordner);
+    EXPECT_EQ(sitzung->StarteAsync().Ergebnis(), std::nullopt);
+    EXPECT_TRUE(adapter.Warte("configurationDone"));
+    const std::string band = adapter.Band();
+    EXPECT_NE(band.find(R"("breakpoints":[{"line":5}]})"), std::string::npos) << band;
+    EXPECT_EQ(punkte->Meldung(a, 1), FremdeAusdruecke::Hinweis);
+
+    punkte->Fremde->NimmEingabe(u"x"); // by the user
+    punkte->Geaendert(u"");
+    EXPECT_TRUE(
+        adapter.Warte("setBreakpoints {\"source\":{\"name\":\"a.c\",\"path\":\"" + NachUtf8(a) +
+                      R"("},"breakpoints":[{"line":2,"condition":"x"},{"line":4,"hitCondition":"x"})"));
+}
+
 TEST_F(Sitzung, HaltepunkteGehenAlleinWennSieNeuSind) {
     const std::u16string a = In(u"a.c");
     adapter.Bei[u"setBreakpoints"] = [](const Json& argumente) {

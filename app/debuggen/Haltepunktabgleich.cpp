@@ -45,13 +45,17 @@ std::vector<std::u16string> Haltepunktabgleich::Dateien() const {
     return dateien;
 }
 
-/// Those that are on. Lines that the program doesn't have yet can't stop it.
+/// Those that are on, and the user's own. Lines that the program doesn't have yet can't stop it.
 std::vector<Haltepunkt> Haltepunktabgleich::Laufende(const std::u16string& datei) {
     const Zeilenverlauf verlauf = verlaeufe_->Von(datei);
     std::vector<Haltepunkt> laufende;
     for (Haltepunkt& p : punkte_->InDatei(datei)) {
         if (!p.Aktiv)
             continue;
+        if (punkte_->IstFremd(p)) {
+            punkte_->Bestaetige(datei, p.Zeile, false, {}, std::u16string(FremdeAusdruecke::Hinweis));
+            continue;
+        }
         if (const auto damals = verlauf.Damals(p.Zeile)) {
             p.Zeile = *damals;
             laufende.push_back(std::move(p));

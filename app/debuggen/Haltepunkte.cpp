@@ -202,6 +202,14 @@ std::u16string Haltepunkte::Meldung(std::u16string_view pfad, int32_t zeile) con
     return e && e->Punkt.Aktiv && e->Stand ? e->Stand->Meldung : std::u16string();
 }
 
+static constexpr std::optional<std::u16string> Haltepunkt::*Ausdruecke[] = {
+    &Haltepunkt::Bedingung, &Haltepunkt::Trefferzahl, &Haltepunkt::Protokoll};
+
+bool Haltepunkte::IstFremd(const Haltepunkt& punkt) const {
+    return std::ranges::any_of(
+        Ausdruecke, [&](auto ausdruck) { return punkt.*ausdruck && Fremde->Enthaelt(*(punkt.*ausdruck)); });
+}
+
 // What the user does ------------------------------------------------------------------------
 
 bool Haltepunkte::Schalte(std::u16string_view pfad, int32_t zeile) {
@@ -380,6 +388,10 @@ std::function<std::u16string(Haltepunkte&)> Haltepunkte::Lies(std::u16string_vie
     bekannte->Nimm(gelesenes.Punkte);
     return [voll, gelesenes = std::move(gelesenes),
             liste = Schreibliste(bekannte->Alle(), voll)](Haltepunkte& ziel) {
+        for (const Haltepunkt& punkt : gelesenes.Punkte)
+            for (const auto ausdruck : Ausdruecke)
+                if (punkt.*ausdruck)
+                    ziel.Fremde->Nimm(*(punkt.*ausdruck));
         ziel.Nimm(gelesenes.Punkte);
         ziel.datei_ = voll.empty() ? nullptr : std::make_shared<Datei>(voll, liste);
         ziel.Geaendert(u"");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/debuggen/FremdeAusdruecke.h"
 #include "app/debuggen/Zeilenverlauf.h"
 #include "basis/json/Json.h"
 #include "basis/objekte/Ereignis.h"
@@ -53,6 +54,11 @@ public:
     std::optional<HaltepunktStand> Stand(std::u16string_view pfad, int32_t zeile) const;
     /// Why a debugger doesn't confirm it; often empty.
     std::u16string Meldung(std::u16string_view pfad, int32_t zeile) const;
+
+    /// What the folder's file says of them, and whatever else debuggers would evaluate.
+    const Ref<FremdeAusdruecke> Fremde = Neu<FremdeAusdruecke>();
+    /// Whether some of it belongs to this one.
+    bool IstFremd(const Haltepunkt& punkt) const;
 
     // What the user does -----------------------------------------------------------------
 

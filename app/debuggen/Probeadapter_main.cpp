@@ -82,6 +82,10 @@ int main(int zahl, char** argumente) {
         Luege(adapter, art);
         return Json();
     };
+    adapter.Bei[u"evaluate"] = [](const Json& angaben) {
+        return Json(
+            Json::Objekt{{u"result", u"Wert von " + std::u16string(*angaben[u"expression"].AlsText())}});
+    };
     adapter.Laufe();
     while (art == "taub")
         pause();

@@ -156,6 +156,12 @@ Aufgabe<Wahltext> MeldungAsync(Besitzer besitzer, MeldungsArt art, std::u16strin
                         })
             ->SetIsCancel(knopf == u"Abbrechen" || knopf == u"Später");
     dialog.Inhalt->FuegeHinzu(dialog.Knoepfe);
+    fenster->AddHandler(UI::UIElement::KeyDownEvent, [fenster](UI::UIElement&, UI::Eingabe::KeyEventArgs& e) {
+        if (!e.Handled && e.Key == Key::Escape) { // no button means that
+            e.Handled = true;
+            fenster->SetDialogResult(false);
+        }
+    });
     co_await dialog.ZeigeAsync();
     co_return *antwort;
 }

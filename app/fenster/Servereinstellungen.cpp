@@ -1,11 +1,10 @@
 #include "app/fenster/Baustein.h"
-#include "app/fenster/Dialoge.h"
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/Oberflaeche.h"
+#include "app/fenster/Ordnervertrauen.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/HostAnschluss.h"
 #include "app/kern/Zustimmungen.h"
-#include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
 #include "ui/core/Nebenbei.h"
 
@@ -75,27 +74,13 @@ Aufgabe<> Servereinstellungen::PruefeAsync(std::u16string datei) {
         co_return;
     bool gilt = co_await studio_.Zustimmung().GiltAsync(ordner, ordner);
     if (!gilt && gefragte_.insert(ordner).second) {
-        const std::vector<std::u16string> knoepfe{u"Nicht verwenden", u"Verwenden"};
-        const auto antwort = co_await Dialoge::MeldungAsync(
-            fenster, MeldungsArt::Warnung,
-            Verbinde(
-                datei.starts_with(ordner)
-                    ? u"Ein Sprachserver fragt nach Einstellungen, die dieser Ordner mitbringt:\n"
-                    : u"Ein Sprachserver liest diese Einstellungen nur zusammen mit denen, die der Ordner "
-                      u"mitbringt:\n",
-                datei,
-                u"\nSie können Programme nennen, die er dann startet. Verwenden, wenn der Ordner aus "
-                u"sicherer "
-                u"Quelle kommt."),
-            knoepfe);
-        gilt = antwort == knoepfe[1];
-        try {
-            if (gilt)
-                co_await studio_.Zustimmung().SetzeAsync(ordner, ordner, true);
-        } catch (const Ausnahme& fehler) {
-            studio_.Melde(u"Allgemein",
-                          Verbinde(u"Die Zustimmung liess sich nicht speichern: ", fehler.Nachricht()));
-        }
+        const std::u16string frage =
+            Verbinde(datei.starts_with(ordner)
+                         ? u"Ein Sprachserver fragt nach Einstellungen, die dieser Ordner mitbringt:\n"
+                         : u"Ein Sprachserver liest diese Einstellungen nur zusammen mit denen, die der "
+                           u"Ordner mitbringt:\n",
+                     datei, u"\nSie können Programme nennen, die er dann startet.");
+        gilt = co_await FrageNachVertrauenAsync(studio_, ordner, frage, Dialoge::Anlass::VonSelbst);
     }
     if (!gilt || studio_.Ordner().Ordner() != ordner)
         co_return;

@@ -67,4 +67,32 @@ Aufgabe<> Zustimmungen::SetzeAsync(std::u16string pfad, std::u16string grenze, b
     co_await ImHintergrundAsync(speichere);
 }
 
+// Expressions ----------------------------------------------------------------------
+
+/// No folder has such a name.
+static std::u16string Schluessel(std::u16string_view ordner) { return Verbinde(u"ausdruecke:", ordner); }
+
+Aufgabe<std::vector<std::u16string>> Zustimmungen::AusdrueckeAsync(std::u16string ordner) {
+    co_await LiesNeuAsync();
+    std::vector<std::u16string> ausdruecke;
+    const Json liste = datei_->Finde(Schluessel(ordner));
+    for (const Json& ausdruck : liste.AlsListe())
+        ausdruecke.emplace_back(ausdruck.AlsText().value_or(u""));
+    co_return ausdruecke;
+}
+
+std::function<void()> Zustimmungen::MerkeAusdruck(std::u16string_view ordner,
+                                                  const std::u16string& ausdruck) {
+    constexpr size_t Hoechstens = 1'000;
+    const std::u16string schluessel = Schluessel(ordner);
+    const Json vorher = datei_->Finde(schluessel);
+    Json::Liste liste(vorher.AlsListe().begin(), vorher.AlsListe().end());
+    std::erase(liste, Json(ausdruck));
+    liste.emplace_back(ausdruck);
+    if (liste.size() > Hoechstens)
+        liste.erase(liste.begin());
+    datei_->Setze(schluessel, std::move(liste), vorher.IstListe() ? vorher : Json::Liste());
+    return [datei = datei_] { datei->Speichere(); };
+}
+
 } // namespace Tervan::Studio

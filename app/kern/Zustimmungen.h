@@ -20,6 +20,11 @@ public:
     Aufgabe<bool> GiltAsync(std::u16string pfad, std::u16string grenze);
     /// It counts at once; an IOException says that it can't be remembered.
     Aufgabe<> SetzeAsync(std::u16string pfad, std::u16string grenze, bool zugestimmt);
+    /// What the user has typed in a folder for debuggers to evaluate. The folder's own files may say the
+    /// same, and more.
+    Aufgabe<std::vector<std::u16string>> AusdrueckeAsync(std::u16string ordner);
+    /// It counts at once. Writes it; to be called where one can wait for a disk.
+    std::function<void()> MerkeAusdruck(std::u16string_view ordner, const std::u16string& ausdruck);
     /// The user may have said something else in another studio.
     Aufgabe<> LiesNeuAsync();
     Ereignis<> Geaendert;

@@ -4,8 +4,10 @@
 #include "app/fenster/Baustein.h"
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/Oberflaeche.h"
+#include "app/fenster/Ordnervertrauen.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/Einstellungen.h"
+#include "app/kern/Zustimmungen.h"
 #include "app/werkzeuge/AusgabeFenster.h"
 #include "app/werkzeuge/HaltepunkteFenster.h"
 #include "app/werkzeuge/TerminalFenster.h"
@@ -61,6 +63,8 @@ void Debugger::RichteFensterEin() {
     studio_.Werkzeug<LokalFenster>().Gesetzt += {this, &Debugger::ZeigeWerte};
     studio_.Werkzeug<UeberwachenFenster>().Gesetzt += {this, &Debugger::ZeigeWerte};
     studio_.Werkzeug<UeberwachenFenster>().AusdrueckeGeaendert += {this, &Debugger::MerkeAusdruecke};
+    studio_.Werkzeug<UeberwachenFenster>().Fremde = punkte_->Fremde;
+    punkte_->Fremde->Eingegeben += {this, &Debugger::MerkeEingabe};
     studio_.Werkzeug<DirektFenster>().Ziel = [this] { return Haltestelle(); };
     studio_.Werkzeug<DirektFenster>().Ausgewertet += {this, &Debugger::ZeigeWerte};
     auto& punkte = studio_.Werkzeug<HaltepunkteFenster>();
@@ -122,6 +126,7 @@ Aufgabe<> Debugger::StarteAsync() {
                 Verbinde(u"„", titel, u"“ hat keinen Debugger und wurde ohne Debuggen gestartet."));
         co_return;
     }
+    co_await FrageNachFremden(this);
     studio_.Melde(Kanal, Verbinde(u"------ Debuggen: ", titel, u" ------"));
     studio_.SetzeZustand(Verbinde(u"„", titel, u"“ wird mit Debugger gestartet…"));
     Begonnen(co_await dienst_->StarteAsync(eintrag));
@@ -177,12 +182,18 @@ void Debugger::SchalteHaltepunkt() {
 void Debugger::WechsleOrdner() {
     SpeichereHaltepunkte();
     punkte_->Lade({});
+    punkte_->Fremde->Leere();
     Nebenbei(LadeHaltepunkte(this, studio_.Ordner().Ordner()));
     UeberwachenFenster::Texte ausdruecke;
     const Json gemerkte = studio_.Einstellung().Roh(Ausdruckseinstellung);
+    const bool vomOrdner =
+        studio_.Einstellung().Von(Ausdruckseinstellung) == Einstellungen::Herkunft::Arbeitsbereich;
     for (const Json& ausdruck : gemerkte.AlsListe())
-        if (const auto text = ausdruck.AlsText())
+        if (const auto text = ausdruck.AlsText()) {
             ausdruecke.emplace_back(*text);
+            if (vomOrdner)
+                punkte_->Fremde->Nimm(ausdruecke.back());
+        }
     gemerkte_ = NachJson(ausdruecke);
     studio_.Werkzeug<UeberwachenFenster>().SetzeAusdruecke(ausdruecke);
     ZeigeStand(stand_); // the title names another folder
@@ -197,6 +208,55 @@ Aufgabe<> Debugger::LadeHaltepunkte(Selbst ich, std::u16string ordner) {
     const std::u16string meldung = lade(*ich->punkte_);
     if (!meldung.empty())
         ich->studio_.Melde(Kanal, meldung);
+    if (ich->dienst_->Aktive()) // of another folder
+        co_await ErlaubeBekannte(ich);
+}
+
+// What may be evaluated ---------------------------------------------------------------------------------
+
+void Debugger::MerkeEingabe(const std::u16string& ausdruck) {
+    if (const std::u16string& ordner = studio_.Ordner().Ordner(); !ordner.empty())
+        studio_.SchreibeNebenher(u"Die Ausdrücke für den Debugger liessen sich nicht merken",
+                                 studio_.Zustimmung().MerkeAusdruck(ordner, ausdruck));
+}
+
+bool Debugger::HatFremde() const {
+    const auto& ausdruecke = studio_.Werkzeug<UeberwachenFenster>().Ausdruecke();
+    const auto punkte = punkte_->Alle();
+    return std::ranges::any_of(ausdruecke, [this](auto& a) { return punkte_->Fremde->Enthaelt(a); }) ||
+           std::ranges::any_of(punkte, [this](auto& p) { return punkte_->IstFremd(p); });
+}
+
+/// Those of a folder that the user trusts, and those that he has typed there himself.
+Aufgabe<> Debugger::ErlaubeBekannte(Selbst ich) {
+    const auto fenster = ich->studio_.Fenster();
+    const std::u16string ordner = ich->studio_.Ordner().Ordner();
+    const bool vertraut = co_await ich->studio_.Zustimmung().GiltAsync(ordner, ordner);
+    const auto eigene = co_await ich->studio_.Zustimmung().AusdrueckeAsync(ordner);
+    if (ordner != ich->studio_.Ordner().Ordner())
+        co_return;
+    for (const std::u16string& ausdruck : eigene)
+        ich->punkte_->Fremde->Streiche(ausdruck);
+    if (vertraut)
+        ich->punkte_->Fremde->Leere();
+    ich->punkte_->Geaendert(u"");
+    ich->ZeigeWerte();
+}
+
+Aufgabe<> Debugger::FrageNachFremden(Selbst ich) {
+    const auto fenster = ich->studio_.Fenster();
+    const std::u16string ordner = ich->studio_.Ordner().Ordner();
+    if (ich->HatFremde())
+        co_await ErlaubeBekannte(ich);
+    if (!ich->HatFremde() || !ich->gefragte_.insert(ordner).second)
+        co_return;
+    const std::u16string frage =
+        u"Dieser Ordner bringt Ausdrücke mit, die der Debugger auswerten soll. Sie stehen in "
+        u"den Fenstern „Überwachen“ und „Haltepunkte“ und können alles ausführen.";
+    const bool vertraut =
+        co_await FrageNachVertrauenAsync(ich->studio_, ordner, frage, Dialoge::Anlass::Gefragt);
+    if (vertraut && ordner == ich->studio_.Ordner().Ordner())
+        ich->punkte_->Fremde->Leere();
 }
 
 void Debugger::SpeichereHaltepunkte() {

@@ -42,6 +42,11 @@ private:
     static Aufgabe<> LadeHaltepunkte(Selbst ich, std::u16string ordner);
     void SpeichereHaltepunkte();
     void MerkeAusdruecke();
+    void MerkeEingabe(const std::u16string& ausdruck);
+    bool HatFremde() const;
+    static Aufgabe<> ErlaubeBekannte(Selbst ich);
+    /// Before they could do anything.
+    static Aufgabe<> FrageNachFremden(Selbst ich);
     void HaltepunkteGeaendert();
     void Sichere(UI::DispatcherTimer& uhr);
 
@@ -94,7 +99,8 @@ private:
     const Ref<Haltepunkte> punkte_ = Neu<Haltepunkte>();
     Ref<DebugDienst> dienst_;
     Ref<Haltmarken> marken_;
-    Json gemerkte_ = Json::Liste(); // what is watched, as the settings know it
+    Json gemerkte_ = Json::Liste();     // what is watched, as the settings know it
+    std::set<std::u16string> gefragte_; // the folders of whose expressions the user has heard
     const Ref<UI::DispatcherTimer> uhr_ = Neu<UI::DispatcherTimer>(UI::DispatcherPrioritaet::Hintergrund);
     int32_t folgen_ = 0;       // only the last one counts
     Stand stand_ = Stand::Aus; // as the user knows it

@@ -83,6 +83,42 @@ TEST_F(DebuggerTest, DerStartknopfIstWieF5) {
         << "that of the other";
 }
 
+/// It could run anything in a program of the user's.
+TEST_F(DebuggerTest, WasDerOrdnerAuswertenWillBrauchtDieZustimmung) {
+    Schreibe(u"f/.tstudio/einstellungen.json", R"({"debuggen.ueberwachen":["fremdes"]})");
+    Schreibe(u"f/a.txt", "eins\n");
+    const auto oeffne = [&](std::u16string_view ordner) {
+        fenster->Ordner().Oeffne(In(ordner));
+        EXPECT_TRUE(Warte([&] { return fenster->Aufgaben().Leiste->Gewaehlt() != nullptr; }));
+    };
+    const auto siehHalt = [&] {
+        EXPECT_TRUE(Zeigt("Angehalten (Einstieg)"));
+        EXPECT_TRUE(Zeigt("Hauptfaden"));
+        fenster->FuehreAus(u"debuggen.fenster.ueberwachen");
+    };
+    oeffne(u"f");
+    bild->Taste(Key::F5);
+    ASSERT_TRUE(Warte([&] { return host->Fenster().size() == 2; }));
+    const Ref<UI::Hosts::HeadlessFenster> frage = host->Fenster().back();
+    frage->Bilder();
+    frage->Bild(frage->Zeit() + 1'000); // to read it
+    frage->Taste(Key::Escape);
+    siehHalt();
+    EXPECT_TRUE(Zeigt(NachUtf8(FremdeAusdruecke::Hinweis)));
+    bild->Tippe(u"eigenes");
+    bild->Taste(Key::Enter);
+    EXPECT_TRUE(Zeigt("Wert von eigenes"));
+    bild->Taste(Key::F5);
+    EXPECT_TRUE(Zeigt("Bereit"));
+
+    oeffne(u"w");
+    oeffne(u"f");
+    bild->Taste(Key::F5);
+    siehHalt();
+    EXPECT_TRUE(Zeigt("Wert von eigenes"));
+    EXPECT_EQ(bild->Vorgelesen().find("Wert von fremdes"), std::string::npos);
+}
+
 } // namespace
 
 TEST(DebugKurzinfo, FindetAusdruecke) {

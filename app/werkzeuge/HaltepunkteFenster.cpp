@@ -86,6 +86,7 @@ void HaltepunkteFenster::FuegeTextspalte(const char16_t* kopf,
     const auto schreibe = [this, text](E& e, const std::u16string& wert) {
         Aendere(e, [&](Haltepunkt& p) {
             const std::u16string rest(Trimme(wert));
+            punkte_->Fremde->NimmEingabe(rest);
             p.*text = rest.empty() ? std::nullopt : std::optional(rest);
         });
     };

@@ -131,16 +131,19 @@ bool UeberwachenFenster::Fokussiere() {
 Aufgabe<VariablenFenster::Wurzeln> UeberwachenFenster::HoleAsync(Ref<DebugSitzung> sitzung,
                                                                  std::optional<int32_t> rahmen) {
     const Texte ausdruecke = ausdruecke_;
-    std::vector<Aufgabe<DebugAuswertung>> antworten;
-    if (sitzung && rahmen)
-        for (const std::u16string& ausdruck : ausdruecke)
-            antworten.push_back(sitzung->AuswertenAsync(ausdruck, rahmen, u"watch"));
+    const bool steht = sitzung && rahmen;
+    std::vector<std::optional<Aufgabe<DebugAuswertung>>> antworten(ausdruecke.size());
+    for (size_t i = 0; steht && i < ausdruecke.size(); i++)
+        if (!Fremde->Enthaelt(ausdruecke[i]))
+            antworten[i] = sitzung->AuswertenAsync(ausdruecke[i], rahmen, u"watch");
     Wurzeln wurzeln;
     for (size_t i = 0; i < ausdruecke.size(); i++) {
         DapVariable wert;
-        if (!antworten.empty()) {
-            const DebugAuswertung antwort = co_await antworten[i];
+        if (antworten[i]) {
+            const DebugAuswertung antwort = co_await *antworten[i];
             wert = antwort.Wert ? *antwort.Wert : DapVariable{.Wert = *antwort.Fehler};
+        } else if (steht) {
+            wert.Wert = FremdeAusdruecke::Hinweis;
         }
         wert.Name = ausdruecke[i];
         wurzeln.Werte.push_back(std::move(wert));
@@ -157,6 +160,7 @@ std::function<void(VariablenKnoten&, const std::u16string&)> UeberwachenFenster:
         const std::u16string neuer(Trimme(text));
         const bool istNeu = size_t(ort) >= ausdruecke_.size();
         if (!neuer.empty()) { // the same rows go on, and with them whoever is typing there
+            Fremde->NimmEingabe(neuer);
             knoten.BenenneUm(neuer);
             if (!istNeu) {
                 ausdruecke_[size_t(ort)] = neuer;

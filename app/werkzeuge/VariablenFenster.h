@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/debuggen/DebugSitzung.h"
+#include "app/debuggen/FremdeAusdruecke.h"
 #include "app/fenster/Werkzeugfenster.h"
 #include "app/werkzeuge/VariablenKnoten.h"
 #include "ui/controls/baumtabelle/TreeDataGrid.h"
@@ -64,6 +65,8 @@ public:
     void SetzeAusdruecke(const Texte& ausdruecke);
     /// By the user.
     Ereignis<> AusdrueckeGeaendert;
+    /// These are not evaluated.
+    Ref<FremdeAusdruecke> Fremde = Neu<FremdeAusdruecke>();
     bool Fokussiere() override;
 
 protected:
