@@ -15,6 +15,12 @@ void Bindungsart::MerkeGelesene(const TervanProperty<>& eigenschaft) const {
         ;
 }
 
+void Bindungsschritt::GibFrei() const {
+    if (Art.Weg.Gehe)
+        Animation::Animator::HalteAn(Ziel, Art.Eigenschaft, Vorrang::Lokal);
+    Ziel.ClearValue(Art.Eigenschaft);
+}
+
 Bindungsplan::~Bindungsplan() {
     for (Bindungsart* art = erste_.load(); art;)
         delete std::exchange(art, art->naechste_.load());

@@ -41,6 +41,8 @@ struct Bindungsschritt {
     // One for all bindings of a type: there are hundreds.
     template <typename T>
     [[gnu::noinline]] void Schreibe(Gabe<T> wert) const;
+    /// The element goes by its styles and defaults again.
+    void GibFrei() const;
 };
 
 /// What a binding does, whatever the control: computes the value of a property and writes it.

@@ -83,9 +83,11 @@ bool Control::ApplyTemplate() {
     SignalArgs::Versuche(fehler, [&] { ueberholt = vorlage && !Baue(*vorlage); });
     if (ueberholt)
         return true;
-    if (kontext_ ||
-        hatteTeile) // without a new tree, the control still has to forget the parts of the last one
+    // Without a new tree, the control still has to forget the parts of the last one.
+    vergisstTeile_ = !kontext_ && hatteTeile;
+    if (kontext_ || vergisstTeile_)
         SignalArgs::Versuche(fehler, [&] { OnApplyTemplate(); });
+    vergisstTeile_ = false;
     fehler.Wirf();
     hatZustaende_ = VisualStateManager::NachVorlage(*this);
     return true;
@@ -141,8 +143,8 @@ UIElement* Control::FindeTeil(std::u16string_view name) const {
 
 void Control::MeldeFehlendenTeil(std::u16string_view name, const UIElement* gefunden,
                                  const Typ& erwartet) const {
-    if (!kontext_)
-        return; // there is no template that could lack it
+    if (vergisstTeile_)
+        return;
     auto fehler = std::make_exception_ptr(InvalidOperationException(
         gefunden ? Formatiere(u"Der Teil „{0}“ der Vorlage von {1} ist ein {2}, erwartet war {3}.", name,
                               GetType().Name(), gefunden->GetType().Name(), erwartet.Name())

@@ -87,6 +87,7 @@ private:
     Ref<UIElement> wurzel_; // of the template's tree, the only visual child
     Ref<VorlagenKontext> kontext_;
     bool vorlageOffen_ = true;
+    bool vergisstTeile_ = false; // none are missing then
     bool hatZustaende_ = false;
 };
 

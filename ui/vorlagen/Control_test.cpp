@@ -113,6 +113,8 @@ TEST(Control, EineFalscheVorlageLaesstDasControlLeer) {
 
 TEST(Control, NenntFehlendeTeile) {
     auto knopf = Neu<Knopf>();
+    EXPECT_EQ(Fehlertext([&] { knopf->GetTemplateChild<Control>(u"PART_X", true); }),
+              "InvalidOperationException: Die Vorlage von Knopf hat keinen Teil „PART_X“.");
     knopf->SetTemplate(Stufenvorlage());
     knopf->ApplyTemplate();
     EXPECT_EQ(knopf->GetTemplateChild<Control>(u"PART_Rahmen"), nullptr);
@@ -221,6 +223,9 @@ TEST(VorlagenKontext, UebergaengeGeltenErstFuerAenderungen) {
         auto rahmen = k.Teil(u"PART_Rahmen", Neu<Border>());
         k.Binde(
             *rahmen, Border::WidthProperty, [](const Knopf& knopf) { return knopf.Stufe() * breite; }, weich);
+        k.BindeWenn(
+            *rahmen, Visual::OpacityProperty, [](const Knopf& knopf) { return knopf.Stufe() == 2; },
+            [](const Knopf&) { return 0; }, weich);
         return rahmen;
     }));
     auto fenster = Neu<Fensterwurzel>(*knopf);
@@ -242,6 +247,14 @@ TEST(VorlagenKontext, UebergaengeGeltenErstFuerAenderungen) {
     EXPECT_EQ(rahmen.Width(), 300);
     eingabe.Takt(2200);
     EXPECT_EQ(rahmen.Width(), 300);
+
+    knopf->SetStufe(2);
+    eingabe.Takt(3000);
+    eingabe.Takt(3050);
+    EXPECT_EQ(rahmen.Opacity(), 0.5);
+    knopf->SetStufe(1); // the condition ends on the way
+    eingabe.Takt(3100);
+    EXPECT_EQ(rahmen.Opacity(), 1);
 }
 
 /// The function of a binding brings another template: while the first one is built, or later.

@@ -87,7 +87,7 @@ public:
                         if (k.Rufe(b.Art, wann))
                             b.Schreibe<T>(k.Rufe(b.Art, berechne));
                         else
-                            b.Ziel.ClearValue(b.Art.Eigenschaft);
+                            b.GibFrei();
                     }});
     }
 

@@ -40,6 +40,12 @@ Ref<Animator::Lauf> Animator::Finde(const UIElement& ziel, const TervanProperty<
     return ort != laufende_.end() ? ort->second : nullptr;
 }
 
+void Animator::HalteAn(const UIElement& ziel, const TervanProperty<>& eigenschaft, Vorrang stufe) {
+    if (Animator* animator = Von(ziel))
+        if (auto lauf = animator->Finde(ziel, eigenschaft, stufe))
+            animator->Entferne(*lauf);
+}
+
 void Animator::Entferne(Lauf& lauf) {
     if (std::exchange(lauf.Laeuft, false))
         laufende_.erase(lauf.Ziel);

@@ -26,6 +26,9 @@ public:
         Starte(ziel, eigenschaft, std::move(von), std::move(nach), uebergang, stufe, true);
     }
 
+    /// Stops a run where it is; its last value is its owner's business.
+    static void HalteAn(const UIElement& ziel, const TervanProperty<>& eigenschaft, Vorrang stufe);
+
     /// One frame; false when nothing moves any more.
     bool Takt(int64_t zeit);
     /// What leaves the window comes to its end at once.

@@ -136,10 +136,12 @@ TEST(Interpolationen, FarbenMischenWieLicht) {
     EXPECT_EQ(Als<Media::SolidColorBrush>(halb)->Color(), (Color{128, 255, 0, 0}));
 }
 
-TEST(Uebergang, DauertHoechstensEineMinute) {
+TEST(Uebergang, BrauchtEineDauerUndEineInterpolation) {
     Uebergang<double>(60s, Interpolationen::Zahl);
     EXPECT_EQ(Fehlertext([] { Uebergang<double>(TimeSpan(600'000'001), Interpolationen::Zahl); }),
               "ArgumentOutOfRangeException dauer: Die Dauer muss zwischen 0 und 00:01:00 liegen.");
+    EXPECT_EQ(Fehlertext([] { Uebergang<double>(60s, nullptr); }),
+              "ArgumentNullException interpolation: Der Wert darf nicht fehlen.");
 }
 
 } // namespace

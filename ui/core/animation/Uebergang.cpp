@@ -11,12 +11,13 @@ using Media::Brush;
 using Media::Color;
 using Media::SolidColorBrush;
 
-TimeSpan GepruefteDauer(TimeSpan dauer) {
+void PruefeUebergang(TimeSpan dauer, bool hatInterpolation) {
     constexpr TimeSpan MaxDauer = std::chrono::minutes(1);
+    if (!hatInterpolation)
+        throw ArgumentNullException(u"interpolation");
     if (dauer < TimeSpan() || dauer > MaxDauer)
         throw ArgumentOutOfRangeException(
             u"dauer", Verbinde(u"Die Dauer muss zwischen 0 und ", MaxDauer, u" liegen."), dauer.ToString());
-    return dauer;
 }
 
 Thickness Interpolationen::Dicke(const Thickness& von, const Thickness& nach, double t) {

@@ -30,7 +30,8 @@ struct Interpolationen {
     static Ref<Media::Brush> Pinsel(const Ref<Media::Brush>& von, const Ref<Media::Brush>& nach, double t);
 };
 
-TimeSpan GepruefteDauer(TimeSpan dauer);
+/// Refuses what no transition can have.
+void PruefeUebergang(TimeSpan dauer, bool hatInterpolation);
 
 /// How a property gets from one value to another: in what time, over which values.
 template <typename T>
@@ -40,7 +41,9 @@ public:
 
     Uebergang(TimeSpan dauer, Interpolation interpolation,
               Animation::Beschleunigung beschleunigung = Beschleunigungen::Linear)
-        : Dauer(GepruefteDauer(dauer)), Mische(interpolation), Beschleunigung(beschleunigung) {}
+        : Dauer(dauer), Mische(interpolation), Beschleunigung(beschleunigung) {
+        PruefeUebergang(dauer, interpolation != nullptr);
+    }
 
     const TimeSpan Dauer; // up to a minute
     const Interpolation Mische;

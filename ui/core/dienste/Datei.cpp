@@ -50,6 +50,14 @@ DateiOeffnenOptionen DateiOeffnenOptionen::Geprueft() const {
     return optionen;
 }
 
+std::u16string DateiOeffnenOptionen::ToString() const {
+    std::u16string typen;
+    for (const Dateityp& typ : Dateitypen)
+        typen += (typen.empty() ? u"" : u"; ") + typ.Name;
+    const std::u16string werte[] = {Titel, WertText(Mehrfach), typen, Startpfad};
+    return VerbundText(Typname, Feldnamen, werte);
+}
+
 OrdnerOptionen OrdnerOptionen::Geprueft() const {
     return {Titel.substr(0, MaxTitel), Mehrfach, GeprueftesZiel(Startpfad)};
 }

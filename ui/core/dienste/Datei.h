@@ -66,6 +66,7 @@ struct DateiOeffnenOptionen {
 
     /// With what a dialog can use: titles and lists cut to their limits, no start folder that cannot be one.
     DateiOeffnenOptionen Geprueft() const;
+    std::u16string ToString() const;
 };
 
 struct OrdnerOptionen {

@@ -83,4 +83,12 @@ EingabeEreignis EingabeEreignis::Ablage(EingabeArt art, Media::Point ort, Ref<Da
 
 EingabeEreignis EingabeEreignis::Zurueck(int64_t zeit) { return {.Art = EingabeArt::Zurueck, .Zeit = zeit}; }
 
+std::u16string EingabeEreignis::ToString() const {
+    auto text = [&](const auto&... felder) {
+        const std::u16string werte[] = {WertText(felder)..., WertText(IstZeiger())};
+        return VerbundText(Typname, std::u16string(Feldnamen) + u", IstZeiger", werte);
+    };
+    return std::apply(text, Felder());
+}
+
 } // namespace Tervan::UI::Eingabe

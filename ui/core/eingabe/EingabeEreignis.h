@@ -61,6 +61,9 @@ struct EingabeEreignis {
     int32_t KompositionsCursor = 0;
     Ref<DataObject> Daten;
     DragDropEffects Erlaubt = DragDropEffects::None;
+    TERVAN_VERBUND(EingabeEreignis, Art, Zeit, ZeigerId, ZeigerArt, Position, Tasten, GeaenderteTaste, Druck,
+                   RadX, RadY, Key, Modifikatoren, Wiederholung, Zeichen, KompositionsText,
+                   KompositionsCursor, Daten, Erlaubt)
 
     bool IstZeiger() const { return Art <= EingabeArt::ZeigerAbgebrochen; }
 
@@ -80,6 +83,7 @@ struct EingabeEreignis {
     static EingabeEreignis Ablage(EingabeArt art, Media::Point ort, Ref<DataObject> daten,
                                   DragDropEffects erlaubt, ModifierKeys modifikatoren, int64_t zeit);
     static EingabeEreignis Zurueck(int64_t zeit);
+    std::u16string ToString() const;
 };
 
 } // namespace Tervan::UI::Eingabe

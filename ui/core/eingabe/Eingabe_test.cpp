@@ -382,6 +382,17 @@ TEST(EingabeEreignis, WerteWerdenBegrenzt) {
               "ArgumentOutOfRangeException art: Keine Kompositionsart.");
 }
 
+TEST(EingabeEreignis, IstEinWert) {
+    auto ereignis = EingabeEreignis::Text(u'a', ModifierKeys::Shift, 7);
+    EXPECT_EQ(ereignis, EingabeEreignis::Text(u'a', ModifierKeys::Shift, 7));
+    ereignis.Druck = NAN;
+    EXPECT_EQ(ereignis, EingabeEreignis(ereignis));
+    EXPECT_NE(ereignis, EingabeEreignis::Text(u'a', ModifierKeys::Shift, 7));
+    const std::u16string text = WertText(ereignis);
+    EXPECT_TRUE(text.starts_with(u"EingabeEreignis { Art = Text, Zeit = 7, ") &&
+                text.ends_with(u", IstZeiger = False }"));
+}
+
 TEST_F(EingabeTest, EinUnruhigesFensterHinterlaesstNichts) {
     std::mt19937 zufall(3);
     auto zahl = [&](int bis) { return int(zufall() % bis); };
