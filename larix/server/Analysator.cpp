@@ -281,6 +281,9 @@ void Analysator::Uebersetze(DokumentAnalyse& analyse, const CancellationToken& a
     analyse.Ausgabe = Uebersetzer::Uebersetze(*analyse.Eingabe, *analyse.Projekt->Kompilation,
                                               kurz ? CancellationToken() : abbruch, buch.get());
     analyse.Funde = buch;
+    if (buch->Abgeschnitten() && analyse.Fehler.empty())
+        analyse.Fehler = Verbinde(u"Diese Seite ist sehr gross: Was hinter den ersten ", MaxFunde,
+                                  u" Namen und Verweisen steht, findet der Editor nicht.");
 }
 
 Analysator::Ergebnis Analysator::Merke(DokumentAnalyse neue) {

@@ -325,6 +325,27 @@ TEST_F(SprachserverTest, BenenntUeberallUm) {
               "sein.");
 }
 
+TEST_F(SprachserverTest, SagtWennEineSeiteZuGrossIst) {
+    std::string felder, attribute;
+    for (char name = 'A'; name <= 'T'; name++) {
+        felder += std::string(" public int ") + name + " { get; set; }";
+        attribute += std::string(" ") + name + "='1'";
+    }
+    Schreibe(u"Rahmenwerk.cs",
+             Rahmenwerk + ("namespace Werkstatt { public class K : Tervan.UI.UIElement {" + felder + " } }"));
+    Sende(Json::Objekt{
+        {u"method", u"workspace/didChangeWatchedFiles"},
+        {u"params", Json::Objekt{{u"changes", Json::Liste{Json::Objekt{{u"uri", Uri(u"Rahmenwerk.cs")},
+                                                                       {u"type", 2}}}}}}});
+    std::string neu = "<Grid x:Class='Werkstatt.Seite' " + Kopf + "><Button x:Name='Los' />";
+    for (int i = 0; i < 9'600; i++)
+        neu += "<w:K" + attribute + "/>";
+    Oeffne(neu + "<Button Content='{Binding Content, ElementName=Los}' /></Grid>");
+    EXPECT_EQ(An(u"textDocument/rename", "x:Name='L|os", R"(,"newName":"Start")")[u"message"],
+              Json(u"Seite.larix ist so gross, dass nicht alle Verweise gefunden werden."));
+    EXPECT_EQ(Meldungen(), "LX9001 ");
+}
+
 TEST_F(SprachserverTest, BemerktGeaenderteQuellen) {
     EXPECT_EQ(Meldungen(), "");
     std::string quelle = Lies(u"Seite.cs");

@@ -46,6 +46,12 @@ bool EnthaeltWort(std::u16string_view text, std::u16string_view wort) {
     return false;
 }
 
+void PruefeFunde(const DokumentAnalyse& analyse) {
+    if (analyse.Funde->Abgeschnitten())
+        LehneAb(Verbinde(Pfad::Name(analyse.GeneratorPfad),
+                         u" ist so gross, dass nicht alle Verweise gefunden werden."));
+}
+
 } // namespace
 
 std::optional<Lsp::PrepareRenameResult> Umbenennen::Vorbereiten(const Sicht& sicht) {
@@ -108,6 +114,7 @@ bool Umbenennen::Kollidiert(std::u16string_view klasse) const {
 }
 
 void Umbenennen::Name() {
+    PruefeFunde(analyse_);
     // Only names outside of templates become fields.
     const auto& elemente = analyse_.Funde->Elemente();
     const bool inWurzel = fund_.Bereich != 0 && !elemente.empty() && elemente[0].Bereich == fund_.Bereich;
@@ -159,6 +166,7 @@ void Umbenennen::Schluessel() {
     const DokumentAnalyse* erklaerende = fund_.Datei.empty() ? &analyse_ : andere.get();
     if (!erklaerende || !erklaerende->Ausgabe)
         LehneAb(u"Die Datei, die den Schlüssel erklärt, lässt sich nicht übersetzen.");
+    PruefeFunde(*erklaerende);
     if (Codeklasse(*erklaerende->Kompilation()).HatSchluesselmitglied(neu_))
         LehneAb(Verbinde(u"„", neu_, u"“ kollidiert mit einem Mitglied der Klasse Schluessel."));
     for (const Fund& fund : erklaerende->Funde->Funde())
@@ -188,6 +196,7 @@ void Umbenennen::VerweiseAnderer(const DokumentAnalyse& erklaerende) {
             EnthaeltWort(analyse->Stand->Text, fund_.Text))
             LehneAb(Verbinde(Pfad::Name(datei), u" enthält „", fund_.Text,
                              u"“, lässt sich aber nicht übersetzen; erst muss diese Seite fertig sein."));
+        PruefeFunde(*analyse);
         PruefeVerdeckung(*analyse);
         for (const Fund& fund : analyse->Funde->Funde())
             if (fund.Art == FundArt::SchluesselVerweis && fund.Text == fund_.Text && !fund.Datei.empty() &&
