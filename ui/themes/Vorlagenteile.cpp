@@ -34,7 +34,10 @@ Ref<Border> Klappflaeche(VorlagenKontext& kontext) {
     auto flaeche = Neu<Border>();
     flaeche->SetBorderThickness({1, 1, 1, 1});
     kontext.Binde(*flaeche, Border::CornerRadiusProperty, [](const Control& c) {
-        return SucheGueltig(c, Masse::KlappRadius, &UI::CornerRadius::IstGueltig);
+        const auto r = SucheGueltig(c, Masse::KlappRadius, &UI::CornerRadius::IstGueltig);
+        auto begrenzt = [](double ecke) { return std::min(ecke, 1000.0); };
+        return UI::CornerRadius{begrenzt(r.TopLeft), begrenzt(r.TopRight), begrenzt(r.BottomRight),
+                                begrenzt(r.BottomLeft)};
     });
     kontext.Binde(*flaeche, Border::PaddingProperty,
                   [](const Control& c) { return SucheGueltig(c, Masse::KlappAbstand, Border::IstRand); });

@@ -27,6 +27,8 @@ using Layout::StackPanel;
 
 namespace {
 
+const Mass<double> KlappeBreite{u"Theme.FarbwahlKlappeBreite", 340};
+
 std::u16string Text(Standardtext text) { return Standardtexte::Text(text); }
 
 // The slider ------------------------------------------------------------------------------------------------
@@ -281,7 +283,8 @@ Ref<UIElement> Waehler(ColorPicker& waehler, VorlagenKontext& kontext) {
     feld->SetVerticalAlignment(VerticalAlignment::Center);
     feld->Automation().SetName(Text(Standardtext::Farbe));
     auto klappe = Neu<Border>();
-    klappe->SetWidth(340);
+    kontext.Binde(*klappe, FrameworkElement::WidthProperty,
+                  [](const Control& c) { return Suche(c, KlappeBreite); });
     klappe->SetPadding({8, 8, 8, 8});
     klappe->SetChild(Inhalt(waehler, kontext));
     auto knopf = kontext.Teil(u"PART_Knopf", Neu<Farbknopf>(waehler));

@@ -71,6 +71,7 @@ void Klappteil::OeffneFlaeche(UIElement& inhalt) {
     if (!flaeche_) {
         flaeche_ = Neu<Flyout>();
         flaeche_->SetPlacement(FlyoutPlacementMode::Bottom);
+        flaeche_->Innenrand = {4, 4, 4, 4};
         flaeche_->Closed += {this, &Klappteil::FlaecheGeschlossen};
     }
     flaeche_->SetContent(&inhalt);

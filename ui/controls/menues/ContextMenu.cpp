@@ -98,7 +98,7 @@ void ContextMenu::Verberge() {
         return;
     SignalArgs::Bereich bereich;
     auto* ebene = Als<OverlayEbene>(eintrag->VisualParent());
-    MenuBase::SchliesseAlle(true);
+    MenuBase::SchliesseAlle(false); // the keyboard goes back with the entry
     if (ebene)
         ebene->Schliesse(*eintrag);
     eintrag->SetChild(nullptr);

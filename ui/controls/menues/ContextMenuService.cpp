@@ -14,6 +14,9 @@ using Eingabe::ZeigerTasten;
 
 TERVAN_DEFINIERE(ContextMenuService, ContextMenuProperty, .Attached = true);
 
+[[maybe_unused]] static const auto kontextdienst =
+    FlyoutBase::Kontextdienst = [] { ContextMenuService::Klasse().RichteEin(); };
+
 /// Watches in one window whether a finger or a pen stays where it was put down.
 class ContextMenuService::Halten final : public Objekt, public Eingabe::ITaktTeilnehmer {
     TERVAN_KLASSE(Halten, Objekt, u"Tervan.UI.Controls")

@@ -3,6 +3,7 @@
 #include "ui/controls/menues/MenuFlyout.h"
 #include "ui/controls/menues/Menueprobe.h"
 #include "ui/controls/ueberlagerung/Flyout.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
 
@@ -285,6 +286,10 @@ TEST_F(MenuFlyoutTest, EinKlickSchliesstUndWaehltInDerGruppe) {
     }
     EXPECT_EQ(Spur(), "auf zu auf zu ");
     EXPECT_EQ(Fokus(), "-");
+    bindung->EingabeVerwaltung().Fokussiere(nullptr);
+    flyout->ZeigeAn(*inhalt);
+    fenster->Taste(Key::Escape);
+    EXPECT_EQ(Fokus(), "-") << "nobody had it before";
     gross->SetIsEnabled(false);
     gross->SetIsChecked(false);
     gross->OnClick();

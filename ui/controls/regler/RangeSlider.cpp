@@ -111,7 +111,12 @@ Size RangeSlider::ArrangeOverride(Size endgueltig) {
     const double a = weg(LowerValue()), b = unten->ActualWidth() + weg(UpperValue());
     unten->Arrange({a, 0, unten->ActualWidth(), groesse.Height});
     oben->Arrange({b, 0, oben->ActualWidth(), groesse.Height});
-    balken->Arrange({a + unten->ActualWidth() / 2, 0, std::max(0.0, b - a), groesse.Height});
+    const double von = a + unten->ActualWidth() / 2, bis = von + std::max(0.0, b - a);
+    balken->Arrange({von, 0, bis - von, groesse.Height});
+    if (auto* davor = GetTemplateChild<FrameworkElement>(u"PART_Davor"))
+        davor->Arrange({0, 0, von, groesse.Height});
+    if (auto* danach = GetTemplateChild<FrameworkElement>(u"PART_Danach"))
+        danach->Arrange({bis, 0, std::max(0.0, groesse.Width - bis), groesse.Height});
     return groesse;
 }
 

@@ -174,27 +174,31 @@ Ref<UIElement> Regler(Slider&, VorlagenKontext& kontext) {
 
 Ref<UIElement> Bereichsregler(RangeSlider& regler, VorlagenKontext& kontext) {
     auto groesse = [](const Control& c) { return Suche(c, BereichsreglerGriff); };
-    auto linie = [&] {
-        auto neue = Neu<Border>();
+    auto wurzel = Neu<Layout::Grid>();
+    // Side by side: what lay below a translucent part would shine through.
+    auto linie = [&](const char16_t* name, Pinsel (*farbe)(const RangeSlider&)) {
+        auto neue = kontext.Teil(name, Neu<Border>());
         neue->SetVerticalAlignment(VerticalAlignment::Center);
         kontext.Binde(*neue, FrameworkElement::HeightProperty,
                       [](const Control& c) { return Suche(c, BereichsreglerDicke); });
-        kontext.Binde(*neue, Border::CornerRadiusProperty,
-                      [](const Control& c) { return Ecken(Suche(c, BereichsreglerDicke) / 2); });
+        kontext.Binde(*neue, Border::BackgroundProperty, farbe);
+        wurzel->FuegeHinzu(neue);
         return neue;
     };
-    auto bahn = linie();
-    kontext.Binde(*bahn, Border::BackgroundProperty, [](const RangeSlider& r) {
+    auto bahn = [](const RangeSlider& r) {
         return r.IsEnabled() ? Pinsel(r.Background()) : Suche(r, Farben::RandStarkAus);
+    };
+    auto radius = [](const Control& c) { return Suche(c, BereichsreglerDicke) / 2; };
+    kontext.Binde(*linie(u"PART_Davor", bahn), Border::CornerRadiusProperty, [radius](const Control& c) {
+        return CornerRadius{radius(c), 0, 0, radius(c)};
     });
-    auto bereich = kontext.Teil(u"PART_Bereich", linie());
-    kontext.Binde(*bereich, Border::BackgroundProperty, [](const RangeSlider& r) {
+    kontext.Binde(*linie(u"PART_Danach", bahn), Border::CornerRadiusProperty, [radius](const Control& c) {
+        return CornerRadius{0, radius(c), radius(c), 0};
+    });
+    linie(u"PART_Bereich", [](const RangeSlider& r) {
         return r.IsEnabled() ? TextElement::WirksamerVordergrund(r) : Suche(r, BereichsreglerSpurAus);
     });
 
-    auto wurzel = Neu<Layout::Grid>();
-    wurzel->FuegeHinzu(bahn);
-    wurzel->FuegeHinzu(bereich);
     for (const auto& [name, ende] :
          {std::pair(u"PART_Unten", RangeSlider::Ende::Unten), {u"PART_Oben", RangeSlider::Ende::Oben}}) {
         auto griff = kontext.Teil(name, Neu<Bereichsgriff>(regler, ende));

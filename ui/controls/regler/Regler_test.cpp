@@ -96,6 +96,10 @@ TEST(RangeSlider, DieEndenGehenNieAneinanderVorbei) {
     const Hosts::Probefenster fenster(regler, 240, 40); // two thumbs of 20, so 200 are free
     fenster->Bild();
     fenster->BehalteBild(u"Bereich");
+    regler->SetIsEnabled(false);
+    EXPECT_EQ(fenster->Farbe(120, 20).R, 163) << "what lies below it must not shine through";
+    fenster->BehalteBild(u"Bereich_aus");
+    regler->SetIsEnabled(true);
     fenster->Druecke({50, 20});
     fenster->Bewege({70, 20});
     EXPECT_EQ(regler->LowerValue(), 30);

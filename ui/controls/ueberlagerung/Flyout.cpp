@@ -47,7 +47,7 @@ bool Flyout::OeffneAn(UIElement& ziel, std::optional<Point> punkt) {
         return false;
     if (!flaeche_) {
         traeger_ = Neu<Border>();
-        traeger_->SetPadding({8, 8, 8, 8});
+        traeger_->SetPadding(Innenrand);
         flaeche_ = Neu<Border>();
         flaeche_->SetChild(Rollend ? Rollend(traeger_) : traeger_);
     }

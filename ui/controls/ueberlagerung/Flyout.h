@@ -13,6 +13,8 @@ class Flyout : public FlyoutBase {
 
 public:
     TERVAN_EIGENSCHAFT(Ref<UIElement>, Content)
+    /// Around the content.
+    Thickness Innenrand{8, 8, 8, 8};
 
     // The look of what drops down; themes set it.
     static constexpr RessourcenSchluessel<Ref<Media::Brush>> KlappeFlaeche{u"Theme.KlappknopfKlappeFlaeche"},

@@ -9,6 +9,11 @@ TERVAN_DEFINIERE(FlyoutBase, PlacementProperty, .Validate = IstMitglied<FlyoutPl
 TERVAN_DEFINIERE(FlyoutBase, IsOpenPropertyKey);
 TERVAN_DEFINIERE(FlyoutBase, ContextFlyoutProperty, .Attached = true);
 
+void FlyoutBase::RichteKlasseEin() {
+    if (Kontextdienst)
+        Kontextdienst();
+}
+
 void FlyoutBase::ZeigeAn(UIElement& ziel, std::optional<Point> punkt) {
     PruefeZugriff();
     SignalArgs::Bereich bereich;

@@ -32,6 +32,9 @@ public:
     /// `fragen`: handlers of Closing may keep it open.
     void Schliesse(bool fragen = true);
 
+    /// Lets the right button and the menu key open context flyouts. The menus fill it in.
+    static inline void (*Kontextdienst)() = nullptr;
+
     Ereignis<FlyoutBase&> Opening, Opened, Closed;
     Ereignis<FlyoutBase&, CancelEventArgs&> Closing;
 
@@ -48,6 +51,8 @@ protected:
     Ref<UIElement> Ziel() const { return ziel_.Hole(); }
 
 private:
+    static void RichteKlasseEin();
+
     Schwach<UIElement> ziel_;
 };
 
