@@ -204,6 +204,9 @@ TEST_F(HostWegTest, KenntSchalterEinzelnerDateien) {
     EXPECT_EQ(bekannte(), u"-DB");
     Baudaten::KopiereFuer(In(u"p/a.c"));
     EXPECT_EQ(bekannte(), u"-DA-DB");
+    Schreibe(u"p/tief/compile_flags.txt", "-plugin\n-DC\n"); // is nearer
+    Baudaten::KopiereFuer(In(u"p/tief/er/c.c"));
+    EXPECT_EQ(bekannte(), u"-DA-DB-DC");
 }
 
 /// What is offered for files and programs, and what a debugger gets of it in the end.

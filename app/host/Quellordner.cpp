@@ -1,7 +1,6 @@
 #include "app/host/Quellordner.h"
 
 #include "app/protokoll/Baudaten.h"
-#include "app/protokoll/Uebersetzeraufruf.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
@@ -33,30 +32,6 @@ void OrdneKoepfe(Baudaten::Schalter& schalter, std::u16string_view quelle,
         std::ranges::stable_partition(
             schalter, [&](const std::u16string& s) { return s == eigener || s.starts_with(eigener + u'/'); });
     }
-}
-
-/// Folders are seen from that of the file, which nobody who reads the switches knows.
-Uebersetzeraufruf::Worte LiesSchalter(std::u16string_view datei) {
-    constexpr int64_t MaxBytes = 1 << 20;
-    Uebersetzeraufruf::Worte worte{u"cc"};
-    try {
-        const std::u16string text = VonUtf8(AlsZeichen(LiesDatei(datei, MaxBytes)));
-        for (std::u16string_view zeile : Teile(text, u'\n'))
-            if (zeile = Trimme(zeile); !zeile.empty())
-                worte.emplace_back(zeile);
-    } catch (const Ausnahme&) { // there is less help then
-    }
-    auto schalter = Uebersetzeraufruf::Von(worte).Schalter;
-    const auto voll = [&](std::u16string_view pfad) {
-        return Pfad::Voll(Pfad::Verbinde(Pfad::Ordner(datei), pfad));
-    };
-    for (size_t i = 0; i < schalter.size(); i++)
-        if (schalter[i].starts_with(u"-I") && schalter[i].size() > 2)
-            schalter[i] = u"-I" + voll(schalter[i].substr(2));
-        else if (i > 0 && (schalter[i - 1] == u"-I" || schalter[i - 1] == u"-isystem" ||
-                           schalter[i - 1] == u"-iquote"))
-            schalter[i] = voll(schalter[i]);
-    return schalter;
 }
 
 class Quellensuche {
@@ -91,7 +66,7 @@ public:
         if (vertraut)
             return ergebnis;
         for (const std::u16string& datei : schalterdateien_)
-            std::ranges::copy(LiesSchalter(datei), std::back_inserter(ergebnis.Schalter));
+            std::ranges::copy(Baudaten::LiesSchalter(datei), std::back_inserter(ergebnis.Schalter));
         for (const auto& [zeit, datei] : bauten_)
             ergebnis.Bauten.push_back(datei);
         ergebnis.Bauordner = std::move(bauordner_);

@@ -6,6 +6,7 @@
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/prozesse/Umgebung.h"
+#include "basis/text/Text.h"
 #include "basis/zahlen/Zahl.h"
 
 #include <map>
@@ -32,6 +33,10 @@ Json Eintrag(std::u16string_view ordner, std::u16string_view quelle, std::u16str
     return Json::Objekt{{u"directory", ordner}, {u"file", quelle}, {u"arguments", aufruf}};
 }
 
+Json AlsKopie(Json eintrag) {
+    eintrag.Setze(u"output", Kopie);
+    return eintrag;
+}
 bool IstKopie(const Json& eintrag) { return eintrag[u"output"].AlsText() == Kopie; }
 bool IstVermutet(const Json& eintrag) { return eintrag[u"arguments"][0].AlsText() == Vermuter; }
 
@@ -81,9 +86,7 @@ Json Kopiere(const Json& eintrag, std::u16string_view neben) {
     const std::u16string ordner =
         Pfad::Voll(Pfad::Verbinde(neben, eintrag[u"directory"].AlsText().value_or(u".")));
     const std::u16string quelle = OhneOrdnerverweise(Pfad::Voll(Pfad::Verbinde(ordner, Quelle(eintrag))));
-    Json kopie = Eintrag(ordner, quelle, aufruf.Uebersetzer, aufruf.Schalter);
-    kopie.Setze(u"output", Kopie);
-    return kopie;
+    return AlsKopie(Eintrag(ordner, quelle, aufruf.Uebersetzer, aufruf.Schalter));
 }
 
 } // namespace
@@ -113,6 +116,29 @@ Json::Liste Baudaten::Kopiert(std::u16string_view datei) {
     return kopien;
 }
 
+/// Folders are seen from that of the file, which nobody who reads the switches knows.
+Baudaten::Schalter Baudaten::LiesSchalter(std::u16string_view datei) {
+    Uebersetzeraufruf::Worte worte{u"cc"};
+    try {
+        const std::u16string text = VonUtf8(AlsZeichen(LiesDatei(datei, MaxBytes)));
+        for (std::u16string_view zeile : Teile(text, u'\n'))
+            if (zeile = Trimme(zeile); !zeile.empty())
+                worte.emplace_back(zeile);
+    } catch (const Ausnahme&) { // there is less help then
+    }
+    auto schalter = Uebersetzeraufruf::Von(worte).Schalter;
+    const auto voll = [&](std::u16string_view pfad) {
+        return Pfad::Voll(Pfad::Verbinde(Pfad::Ordner(datei), pfad));
+    };
+    for (size_t i = 0; i < schalter.size(); i++)
+        if (schalter[i].starts_with(u"-I") && schalter[i].size() > 2)
+            schalter[i] = u"-I" + voll(schalter[i].substr(2));
+        else if (i > 0 && (schalter[i - 1] == u"-I" || schalter[i - 1] == u"-isystem" ||
+                           schalter[i - 1] == u"-iquote"))
+            schalter[i] = voll(schalter[i]);
+    return schalter;
+}
+
 void Baudaten::KopiereFuer(std::u16string_view quelle) {
     const auto stamm = [](std::u16string_view pfad) {
         return pfad.substr(0, pfad.size() - Pfad::Endung(pfad).size());
@@ -122,10 +148,15 @@ void Baudaten::KopiereFuer(std::u16string_view quelle) {
         return andere == quelle ? 2 : int(Pfad::Name(stamm(andere)) == Pfad::Name(stamm(quelle)));
     };
     Json::Liste kopien;
-    for (auto ordner = Pfad::Ordner(quelle); kopien.empty() && !ordner.empty(); ordner = Pfad::Ordner(ordner))
+    for (auto ordner = Pfad::Ordner(quelle); kopien.empty() && !ordner.empty();
+         ordner = Pfad::Ordner(ordner)) {
         for (std::u16string_view name : {u"compile_commands.json", u"build/compile_commands.json"})
             if (kopien.empty())
                 kopien = Kopiert(Pfad::Verbinde(ordner, name));
+        if (const auto schalter = Pfad::Verbinde(ordner, u"compile_flags.txt");
+            kopien.empty() && ArtVon(schalter) == Dateiart::Datei)
+            kopien.push_back(AlsKopie(Eintrag(ordner, quelle, Bauender, LiesSchalter(schalter))));
+    }
     Eintraege alle = Lies({});
     if (const auto naechste = std::ranges::max_element(kopien, {}, naehe); naechste != kopien.end())
         alle.insert_or_assign(Quelle(*naechste), *naechste);

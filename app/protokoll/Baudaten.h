@@ -17,9 +17,11 @@ Json Gebaut(std::u16string_view ordner, std::u16string_view quelle, const Schalt
 
 /// What is safe in such a file of the folder's own; nothing if it can't be read.
 Json::Liste Kopiert(std::u16string_view datei);
+/// The same of a "compile_flags.txt", which speaks of all sources in its folder.
+Schalter LiesSchalter(std::u16string_view datei);
 
-/// A file that is open without a folder gets what the nearest such file says of it, or of its neighbour. All
-/// of these share the place of the folder without a name.
+/// A file that is open without a folder gets what the nearest of both says of it, or of its neighbour. All of
+/// these share the place of the folder without a name.
 void KopiereFuer(std::u16string_view quelle);
 
 /// All that can be guessed and copied now, in place of what was.
