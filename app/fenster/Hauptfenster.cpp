@@ -206,7 +206,10 @@ void Hauptfenster::HaengeKontextmenue(UIElement& element,
 /// Those that mean the studio as a whole.
 void Hauptfenster::BieteBefehle() {
     Biete({.Id = u"studio.ordnerOeffnen"}, this, &Hauptfenster::OeffneOrdnerAsync);
-    Biete({.Id = u"studio.ordnerSchliessen"}, [this] { arbeitsbereich_.Oeffne({}); });
+    Biete({.Id = u"studio.ordnerSchliessen"}, [this] {
+        ordnerwunsch_++;
+        arbeitsbereich_.Oeffne({});
+    });
     Biete({.Id = u"studio.beenden"}, [this] { Close(); });
     Biete({.Id = u"studio.anordnungZuruecksetzen"}, [this] { anordnung_->BaueStandard(); });
     Biete({.Id = u"studio.neuLaden"}, this, &Hauptfenster::LadeNeu);
@@ -240,25 +243,28 @@ Aufgabe<> Hauptfenster::OeffneOrdnerAsync(Argumente argumente) {
         ordner = co_await Dialoge::OrdnerAsync(Fenster(), u"Ordner öffnen", arbeitsbereich_.Startordner());
     if (!ordner)
         co_return;
+    const int wunsch = ++ordnerwunsch_;
     const auto pruefe = [pfad = *ordner] { return Hindernis(pfad); };
     const std::u16string grund = co_await ImHintergrundAsync(pruefe);
+    if (wunsch != ordnerwunsch_)
+        co_return;
     if (grund.empty())
         co_await WechsleOrdnerAsync(*ordner);
     else
         co_await Dialoge::MeldungAsync(Fenster(), MeldungsArt::Fehler, grund, {}, Dialoge::Anlass::Gefragt);
 }
 
-/// Disks take their time. Whoever opens another folder meanwhile wants that.
+/// Disks take their time. Whoever asks for another folder meanwhile gets that.
 Aufgabe<> Hauptfenster::WechsleOrdnerAsync(std::u16string ordner) {
     const Ref ich(this);
-    const std::u16string bisheriger = arbeitsbereich_.Ordner();
+    const int wunsch = ordnerwunsch_;
     const auto lies = [ordner] {
         Arbeitsbereich neuer;
         neuer.Oeffne(ordner);
         return Ordnerstand(neuer);
     };
     auto stand = co_await ImHintergrundAsync(lies);
-    if (arbeitsbereich_.Ordner() != bisheriger)
+    if (wunsch != ordnerwunsch_)
         co_return;
     gelesener_ = std::move(stand);
     arbeitsbereich_.Oeffne(ordner);

@@ -133,6 +133,7 @@ private:
 
     // Services
     Arbeitsbereich arbeitsbereich_;
+    int ordnerwunsch_ = 0;                 // grows with each folder that the user asks for
     std::optional<Ordnerstand> gelesener_; // of the folder that is about to be opened
     KontextWerte kontext_;
     const Ref<DiagnosenSammlung> diagnosen_ = Neu<DiagnosenSammlung>();

@@ -705,6 +705,17 @@ TEST_F(HauptfensterTest, VerweiseFuehrenHinaus) {
     }));
 }
 
+TEST_F(HauptfensterTest, DerZuletztGewaehlteOrdnerGilt) {
+    Schreibe(u"p/a.txt", "");
+    Schreibe(u"q/a.txt", "");
+    auto fenster = Zeige();
+    std::vector<Aufgabe<std::exception_ptr>> wahlen;
+    for (auto* ordner : {u"p", u"q"})
+        wahlen.push_back(fenster->Befehle().AusfuehrenAsync(u"studio.ordnerOeffnen", {In(ordner)}));
+    EXPECT_TRUE(Warte([&] { return std::ranges::all_of(wahlen, &Aufgabe<std::exception_ptr>::IstFertig); }));
+    EXPECT_EQ(fenster->Ordner().Ordner(), In(u"q"));
+}
+
 TEST_F(HauptfensterTest, JedesNeueTerminalHatDieTastatur) {
     auto fenster = Zeige();
     for (int i = 0; i < 2; i++) {
