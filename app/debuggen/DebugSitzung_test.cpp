@@ -263,13 +263,16 @@ TEST_F(Sitzung, EinStartKannScheitern) {
 }
 
 TEST_F(Sitzung, AusgabeKommtInStuecken) {
+    adapter.Bei[u"terminate"] = [&](const Json&) {
+        adapter.Melde(u"exited");
+        return Json();
+    };
     Starte();
     for (const char* text : {"Hallo", " 5\\n", "a\\n\\nb\\n", "Eingabe: "})
         adapter.Melde(u"output",
                       Json::Lies(std::string(R"({"category":"stdout","output":")") + text + "\"}"));
     adapter.Melde(u"output", Json::Lies(R"({"category":"telemetry","output":"geheim"})"));
     adapter.Melde(u"terminated"); // some say this first
-    adapter.Melde(u"exited");
     Warte([&] { return ui->Notizen().find(u"mit Code ?") != std::u16string::npos; });
     EXPECT_EQ(ui->Notizen(), u"Debuggen: Hallo\nDebuggen:  5\nDebuggen: a\n\nb\nDebuggen: Eingabe: \n"
                              u"Debuggen: \nDas Programm „Probe“ wurde mit Code ? beendet.\n");

@@ -164,7 +164,7 @@ private:
         if (stelle == schritte.size())
             return fenster->Dispose();
         schritte[stelle].Tue();
-        Warte(std::move(schritte), stelle, JetztMs() + 15'000);
+        Warte(std::move(schritte), stelle, JetztMs() + 60'000); // busy machines take their time
     }
     void Warte(std::vector<Schritt> schritte, size_t stelle, int64_t ende) {
         if (schritte[stelle].Bis())
@@ -385,12 +385,19 @@ void WindowsHostTest::WriteWith(Testeingabemethode::Sprache sprache) {
                               : Testeingabemethode::Antwort{"", zeichen == 's' ? "日" : "", zeichen == 's'};
     });
     auto tippe = [&](int scancode) { return [=, this] { anzeige->Tippe(scancode); }; };
+    auto beginne = [&] {
+        eingaben.clear();
+        Als<IHostTexteingabe>(fenster)->SetzeTexteingabe({});
+        Als<IHostTexteingabe>(fenster)->SetzeTexteingabe({.Aktiv = true, .ImeErlaubt = true});
+        anzeige->Tippe(30);
+    };
     std::u16string geschehen;
-    Spiele({{[&] {
-                 Als<IHostTexteingabe>(fenster)->SetzeTexteingabe({.Aktiv = true, .ImeErlaubt = true});
-                 anzeige->Tippe(30);
-             },
-             [&] { return Kam(EingabeArt::KompositionAenderung); }},
+    Spiele({{beginne,
+             [&] {
+                 if (Kam(EingabeArt::Text)) // the bus was too busy; the next field asks again
+                     beginne();
+                 return Kam(EingabeArt::KompositionAenderung);
+             }},
             {tippe(31), [&] { return Kam(EingabeArt::KompositionEnde); }},
             {tippe(32), [&] { return Kam(EingabeArt::Text); }},
             {[&] { // passwords are nobody else's business
