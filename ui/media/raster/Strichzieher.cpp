@@ -181,8 +181,10 @@ void Strichzieher::Polylinie(std::span<const Point> punkte, bool geschlossen) {
 
 /// Whether the two sides can go round a corner in one go: on the inner side they meet on both lines.
 bool Strichzieher::IstGlatt(const Strecke& hin, const Strecke& weg) const {
-    double verkuerzung =
-        halbeBreite_ * std::abs(Kreuz(hin.Richtung, weg.Richtung)) / (1 + Skalar(hin.Richtung, weg.Richtung));
+    const double offen = 1 + Skalar(hin.Richtung, weg.Richtung);
+    if (offen < 1e-9) // back along the same line, but for rounding
+        return false;
+    const double verkuerzung = halbeBreite_ * std::abs(Kreuz(hin.Richtung, weg.Richtung)) / offen;
     return verkuerzung <= std::min(hin.Laenge, weg.Laenge) / 2;
 }
 

@@ -57,6 +57,7 @@ TEST(Strichzieher, EckenUndEnden) {
     EXPECT_EQ(Bild(u"M1 3 H4 V0", 5, 4, 2, Gehrung, Flach), "...##/...##/.####/.####");
     EXPECT_EQ(Bild(u"M1 3 H4 V0", 5, 4, 2, Gehrung, Flach, 1), "...##/...##/.####/.###o")
         << "beyond the limit";
+    EXPECT_EQ(Bild(u"M5 1 H6.125 H0", 8, 2, 2, Gehrung, Flach), "######o./######o.") << "there and back";
     EXPECT_EQ(Bild(u"M2 1 H4", 6, 2, 2, Gehrung, PenLineCap::Square), ".####./.####.");
     EXPECT_EQ(Bild(u"M2 1 H2", 4, 2, 2, Gehrung, PenLineCap::Square), ".##./.##.") << "a dot";
     EXPECT_EQ(Bild(u"M2 1 H2", 4, 2, 2, Gehrung, Flach), "..../....");
