@@ -4,16 +4,18 @@ namespace Tervan::Win32 {
 
 Abholung::Abholung(xcb_connection_t* verbindung, xcb_window_t wurzel, xcb_atom_t auswahl, xcb_atom_t form,
                    xcb_timestamp_t zeit, size_t hoechstens)
-    : verbindung_(verbindung), fenster_(xcb_generate_id(verbindung)), hoechstens_(hoechstens) {
-    LiesAtome(verbindung_, {{"INCR", &atome_.INCR}, {"_TERVAN_ABHOLUNG", &atome_.PLATZ}});
+    : verbindung_(verbindung), form_(form), fenster_(xcb_generate_id(verbindung)), hoechstens_(hoechstens),
+      frageNachIncr_(xcb_intern_atom(verbindung, false, 4, "INCR")) {
     const uint32_t ereignisse = XCB_EVENT_MASK_PROPERTY_CHANGE;
     xcb_create_window(verbindung_, 0, fenster_, wurzel, 0, 0, 1, 1, 0, XCB_WINDOW_CLASS_INPUT_ONLY,
                       XCB_COPY_FROM_PARENT, XCB_CW_EVENT_MASK, &ereignisse);
-    xcb_convert_selection(verbindung_, fenster_, auswahl, form, atome_.PLATZ, zeit);
+    xcb_convert_selection(verbindung_, fenster_, auswahl, form, form, zeit);
     xcb_flush(verbindung_);
 }
 
 Abholung::~Abholung() {
+    if (frageNachIncr_)
+        xcb_discard_reply(verbindung_, frageNachIncr_->sequence);
     xcb_destroy_window(verbindung_, fenster_);
     xcb_flush(verbindung_);
 }
@@ -38,13 +40,20 @@ bool Abholung::Verarbeite(const xcb_generic_event_t& ereignis) {
     return true;
 }
 
+/// Of data that comes in pieces.
+bool Abholung::IstAnfang(xcb_atom_t art) {
+    const auto incr = Besitze(xcb_intern_atom_reply(verbindung_, *frageNachIncr_, nullptr));
+    frageNachIncr_.reset();
+    return incr && incr->atom == art;
+}
+
 void Abholung::NimmStueck() {
     const size_t platz = hoechstens_ - (daten_ ? daten_->size() : 0);
     // Reads and deletes; the deletion asks for the next piece.
-    const auto frage = xcb_get_property(verbindung_, true, fenster_, atome_.PLATZ, XCB_GET_PROPERTY_TYPE_ANY,
-                                        0, uint32_t((platz + 3) / 4));
+    const auto frage = xcb_get_property(verbindung_, true, fenster_, form_, XCB_GET_PROPERTY_TYPE_ANY, 0,
+                                        uint32_t((platz + 3) / 4));
     const auto stueck = Besitze(xcb_get_property_reply(verbindung_, frage, nullptr));
-    if (stueck && stueck->type == atome_.INCR && !stueckweise_) {
+    if (stueck && !stueckweise_ && IstAnfang(stueck->type)) {
         stueckweise_ = true;
         daten_.emplace();
         return;

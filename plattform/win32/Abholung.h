@@ -25,13 +25,13 @@ public:
 
 private:
     void NimmStueck();
+    bool IstAnfang(xcb_atom_t art);
 
     xcb_connection_t* const verbindung_;
+    const xcb_atom_t form_;      // also names the place for the data
     const xcb_window_t fenster_; // one for each: what comes too late finds nobody
     const size_t hoechstens_;
-    struct {
-        xcb_atom_t INCR, PLATZ;
-    } atome_{};
+    std::optional<xcb_intern_atom_cookie_t> frageNachIncr_; // displays may be far away: nobody waits for that
     bool stueckweise_ = false, fertig_ = false;
     std::optional<std::string> daten_;
 };

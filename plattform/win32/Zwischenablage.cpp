@@ -74,10 +74,28 @@ void Zwischenablage::Uebergib() {
 std::optional<std::u16string> Zwischenablage::Lies() {
     if (!angebot_->Formen().empty())
         return VonUtf8(*angebot_->Formen().front().Daten);
-    const xcb_window_t besitzer = BesitzerDer(verbindung_, atome_.CLIPBOARD);
-    if (std::exchange(gefragter_, besitzer) != besitzer)
-        unbeantwortete_.reset();
-    const int64_t ende = JetztMs() + (unbeantwortete_ ? Ungeduld : Geduld);
+    // The display may be far away: it is waited for that answer only where it matters.
+    const auto frage = xcb_get_selection_owner(verbindung_, atome_.CLIPBOARD);
+    const auto besitzer = [&] {
+        const auto antwort = Besitze(xcb_get_selection_owner_reply(verbindung_, frage, nullptr));
+        return antwort ? antwort->owner : 0;
+    };
+    if (unbeantwortete_) {
+        const xcb_window_t jetziger = besitzer();
+        if (std::exchange(stummer_, jetziger) != jetziger)
+            unbeantwortete_.reset();
+        return LiesFremden(unbeantwortete_ ? Ungeduld : Geduld);
+    }
+    auto text = LiesFremden(Geduld);
+    if (unbeantwortete_)
+        stummer_ = besitzer();
+    else
+        xcb_discard_reply(verbindung_, frage.sequence);
+    return text;
+}
+
+std::optional<std::u16string> Zwischenablage::LiesFremden(int64_t geduld) {
+    const int64_t ende = JetztMs() + geduld;
     if (const auto daten = Hole(atome_.UTF8_STRING, ende))
         return VonUtf8(*daten);
     const auto daten = Hole(XCB_ATOM_STRING, ende); // old programs know nothing else

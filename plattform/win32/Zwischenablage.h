@@ -25,6 +25,7 @@ public:
     bool Verarbeite(const xcb_generic_event_t& ereignis);
 
 private:
+    std::optional<std::u16string> LiesFremden(int64_t geduld);
     std::optional<std::string> Hole(xcb_atom_t form, int64_t ende);
     /// Of the display.
     xcb_timestamp_t Uhrzeit();
@@ -40,8 +41,8 @@ private:
         xcb_atom_t CLIPBOARD, UTF8_STRING, TEXT, PLAIN, PLATZ, CLIPBOARD_MANAGER, SAVE_TARGETS, TIMESTAMP;
     } atome_{};
     std::optional<Angebot> angebot_;
-    xcb_window_t gefragter_ = 0;               // whose text was wanted last
-    std::unique_ptr<Abholung> unbeantwortete_; // as long as that hangs
+    std::unique_ptr<Abholung> unbeantwortete_; // as long as its owner hangs
+    xcb_window_t stummer_ = 0;                 // that owner
 };
 
 } // namespace Tervan::Win32
