@@ -93,6 +93,7 @@ TEST(PathGeometry, TrifftEckenUndEndenDesStrichs) {
         {bogen, {5, 8.2}, true, true, true, true},
         {bogen, {5, 6.2}, false, false, false, false},
         {PathGeometry::Parse(u"M0 0H10V10H0z"), {-0.9, -0.9}, true, false, false, false},
+        {PathGeometry::Parse(u"M0 0L1-2z"), {5, 0}, false, false, false, false}, // there and back
         {PathGeometry::Parse(u"M5 5H5"), {5.9, 5.9}, false, true, false, false},
         {PathGeometry::Parse(u"M5 5H5"), {5.6, 5.6}, false, true, true, false},
         {PathGeometry::Parse(u"M5 5"), {5, 5}, false, false, false, false},

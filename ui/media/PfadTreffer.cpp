@@ -239,7 +239,7 @@ private:
         if (stift_.LineJoin() == PenLineJoin::Round)
             return ImKreis(v);
         double kreuz = Kreuz(hin, weg), skalar = Skalar(hin, weg);
-        if (skalar > 0 && std::abs(kreuz) < 1e-12)
+        if (std::abs(kreuz) < 1e-12) // straight on, or back
             return false;
         double s = kreuz > 0 ? -halb_ : halb_; // the outer side
         Point a = v + s * Point{-hin.Y, hin.X}, b = v + s * Point{-weg.Y, weg.X};
