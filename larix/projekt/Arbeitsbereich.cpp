@@ -103,6 +103,9 @@ Arbeitsbereich::Antwort Arbeitsbereich::Fuer(const std::u16string& pfad, const C
                 u"Zu dieser Datei gibt es kein C#-Projekt (*.csproj) in ihrem Ordner oder darüber; nur die "
                 u"Form wird "
                 u"geprüft."};
+    if (auto stand = staende_.find(projekt); stand != staende_.end() && !stand->second->Veraltet &&
+                                             !stand->second->Kompilation->ZuAufwendiges().empty())
+        LassAus(stand->second);
     if (auto stand = staende_.find(projekt); stand != staende_.end() && !stand->second->Veraltet)
         return {stand->second, {}};
     if (auto fehler = fehler_.find(projekt); fehler != fehler_.end())
@@ -132,6 +135,16 @@ Arbeitsbereich::Antwort Arbeitsbereich::Lade(const std::u16string& projekt, cons
     staende_.erase(projekt);
     ProjektGeaendert();
     return {{}, meldung};
+}
+
+void Arbeitsbereich::LassAus(Ref<Projektstand> stand) {
+    if (Projektbau::LassAus(*stand))
+        return Geaendert(*stand);
+    const std::u16string& projekt = stand->Info.ProjektDatei;
+    fehler_[projekt] = u"Das C# des Projekts " + std::u16string(Pfad::Name(projekt)) +
+                       u" zu lesen dauert zu lange; nur die Form wird geprüft.";
+    staende_.erase(projekt);
+    ProjektGeaendert();
 }
 
 void Arbeitsbereich::Erlaube(const std::u16string& pfad, bool erlaubt) {
@@ -202,9 +215,7 @@ void Arbeitsbereich::QuelleGeaendert(Projektstand& stand, const std::u16string& 
         stand.Kompilation = stand.Kompilation->RemoveSyntaxTree(baum->second.Baum);
         stand.Baeume.erase(baum);
     } else if (baum != stand.Baeume.end()) {
-        Quelle neue = Projektbau::LiesQuelle(pfad, baum->second.Baum->Options());
-        stand.Kompilation = stand.Kompilation->ReplaceSyntaxTree(baum->second.Baum, neue.Baum);
-        baum->second = std::move(neue);
+        Projektbau::Ersetze(stand, baum->second, Projektbau::LiesQuelle(pfad, baum->second.Baum->Options()));
     } else if (art == DateiAenderung::Erzeugt && GehoertDazu(stand.Info.Ordner(), pfad)) {
         stand.Veraltet = true; // only the project itself knows whether it wants the source
         return ProjektGeaendert();

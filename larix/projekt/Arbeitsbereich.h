@@ -29,6 +29,10 @@ public:
     /// project file changes.
     Antwort Fuer(const std::u16string& pfad, const CancellationToken& ct);
 
+    /// Some work with the project's C# has ended with ZuAufwendig. It goes on without the file that was to
+    /// blame, else without any C#.
+    void LassAus(Ref<Projektstand> stand);
+
     /// Whether the build steps of a file's project may run.
     void Erlaube(const std::u16string& pfad, bool erlaubt);
 

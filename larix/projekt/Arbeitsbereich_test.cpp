@@ -2,6 +2,7 @@
 
 #include "basis/proben/Probeordner.h"
 #include "basis/text/Text.h"
+#include "plattform/csharp/Aufwand.h"
 
 #include <functional>
 
@@ -129,6 +130,28 @@ TEST_F(ArbeitsbereichTest, HaeltQuellenAktuell) {
     bereich.DateiGeaendert(In(u"a.cs"), DateiAenderung::Geloescht);
     EXPECT_FALSE(Typ(u"B"));
     EXPECT_EQ(aenderungen, 3);
+}
+
+TEST_F(ArbeitsbereichTest, LaesstAusWasZuVielKostet) {
+    Schreibe(u"a.csproj", "");
+    Schreibe(u"A.cs", "class A : B { int a, b, c; }");
+    Schreibe(u"B.cs", "class B { }");
+    quelle->Quellen = {In(u"A.cs"), In(u"B.cs")};
+    const CSharp::INamedTypeSymbol a = Typ(u"A");
+    {
+        const CSharp::Aufwand wenig(100);
+        EXPECT_THROW(a.GetMembers(), CSharp::ZuAufwendig);
+    }
+    EXPECT_TRUE(!Typ(u"A") && Typ(u"B")) << "the rest of the project goes on";
+    const Ref<Projektstand> stand = bereich.Fuer(In(u"a.larix"), {}).Stand;
+    EXPECT_EQ(stand->ZuAufwendige, std::set{In(u"A.cs")});
+    Schreibe(u"A.cs", "class A { }");
+    bereich.DateiGeaendert(In(u"A.cs"), DateiAenderung::Geaendert);
+    EXPECT_TRUE(Typ(u"A") && stand->ZuAufwendige.empty());
+
+    bereich.LassAus(stand); // and nobody knows why
+    EXPECT_EQ(Projekt(u"a.larix"),
+              "Das C# des Projekts a.csproj zu lesen dauert zu lange; nur die Form wird geprüft.");
 }
 
 TEST_F(ArbeitsbereichTest, NimmtNeueQuellenWieDasProjekt) {

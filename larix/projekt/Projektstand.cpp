@@ -93,13 +93,42 @@ Quelle Projektbau::LiesQuelle(const std::u16string& pfad, const CSharp::ParseOpt
     return quelle;
 }
 
+void Projektbau::Ersetze(Projektstand& stand, Quelle& alte, Quelle neue) {
+    stand.Kompilation = stand.Kompilation->ReplaceSyntaxTree(alte.Baum, neue.Baum);
+    if (neue.Baum->Aufwand())
+        stand.ZuAufwendige.erase(neue.Baum->FilePath());
+    else
+        stand.ZuAufwendige.insert(neue.Baum->FilePath());
+    alte = std::move(neue);
+}
+
+bool Projektbau::LassAus(Projektstand& stand) {
+    constexpr size_t MaxAusgelassene = 8;
+    const CSharp::Compilation& alte = *stand.Kompilation;
+    const std::u16string name = alte.ZuAufwendiges();
+    std::vector<Ref<CSharp::SyntaxTree>> baeume = alte.SyntaxTrees();
+    std::vector<Ref<CSharp::MetadataReference>> verweise = alte.References();
+    const auto quelle = stand.Baeume.find(name);
+    if (quelle != stand.Baeume.end()) {
+        auto leer = CSharp::SyntaxTree::ParseText({}, quelle->second.Baum->Options(), name);
+        std::ranges::replace(baeume, quelle->second.Baum, leer);
+        quelle->second.Baum = std::move(leer);
+    } else if (!std::erase_if(verweise, [&](const auto& v) { return v->AssemblyName() == name; })) {
+        return false;
+    }
+    if (stand.ZuAufwendige.size() >= MaxAusgelassene || !stand.ZuAufwendige.insert(name).second)
+        return false;
+    stand.Kompilation = CSharp::Compilation::Create(stand.Info.AssemblyName, std::move(baeume),
+                                                    std::move(verweise), alte.Options());
+    stand.Version++;
+    return true;
+}
+
 void Projektbau::LiesNach(Projektstand& stand) {
     bool geaendert = false;
     for (auto& [pfad, quelle] : stand.Baeume)
         if (StandVon(pfad) != Dateistand{quelle.Schreibzeit, quelle.Laenge}) {
-            Quelle neue = LiesQuelle(pfad, quelle.Baum->Options());
-            stand.Kompilation = stand.Kompilation->ReplaceSyntaxTree(quelle.Baum, neue.Baum);
-            quelle = std::move(neue);
+            Ersetze(stand, quelle, LiesQuelle(pfad, quelle.Baum->Options()));
             geaendert = true;
         }
     stand.Version += geaendert;
@@ -117,9 +146,15 @@ Ref<Projektstand> Projektbau::Baue(ProjektInfo info, Bibliotheken& bibliotheken,
         frei -= zaehlt.back() ? laenge : 0;
     }
     std::vector<Quelle> gelesen(quellen.size());
+    std::vector<uint8_t> zuviel(quellen.size());
+    std::atomic<size_t> aufwand = 0;
     Gleichzeitig(quellen.size(), [&](size_t i) {
-        if (!ct.IstAbgebrochen())
-            gelesen[i] = LiesQuelle(quellen[i], optionen, zaehlt[i]);
+        if (ct.IstAbgebrochen())
+            return;
+        const bool hatPlatz = aufwand < MaxAufwand;
+        gelesen[i] = LiesQuelle(quellen[i], optionen, zaehlt[i] && hatPlatz);
+        aufwand += gelesen[i].Baum->Aufwand().value_or(0);
+        zuviel[i] = !hatPlatz || !gelesen[i].Baum->Aufwand();
     });
     ct.Pruefe();
 
@@ -137,6 +172,8 @@ Ref<Projektstand> Projektbau::Baue(ProjektInfo info, Bibliotheken& bibliotheken,
     std::vector<Ref<CSharp::SyntaxTree>> baeume;
     for (size_t i = 0; i < quellen.size(); i++) {
         baeume.push_back(gelesen[i].Baum);
+        if (zuviel[i])
+            stand->ZuAufwendige.insert(quellen[i]);
         stand->Baeume.emplace(quellen[i], std::move(gelesen[i]));
     }
     stand->Kompilation =

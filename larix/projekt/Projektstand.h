@@ -3,6 +3,7 @@
 #include "larix/projekt/ProjektInfo.h"
 #include "plattform/csharp/Compilation.h"
 
+#include <set>
 #include <unordered_map>
 
 namespace Tervan::UI::Larix {
@@ -21,7 +22,9 @@ public:
     Ref<CSharp::Compilation> Kompilation;
     std::unordered_map<std::u16string, Quelle> Baeume; // by full path
     Ref<CSharp::SyntaxTree>
-        Seiten;            // also in the compilation: the classes that pages become, with their bases
+        Seiten; // also in the compilation: the classes that pages become, with their bases
+    std::set<std::u16string>
+        ZuAufwendige;      // sources and libraries that are left out: reading them costs too much
     int32_t Version = 1;   // rises with each change of the compilation
     bool Veraltet = false; // a project file has changed: the next one who asks gets a new state
 };
@@ -46,6 +49,11 @@ public:
     /// a source without text.
     static Ref<Projektstand> Baue(ProjektInfo info, Bibliotheken& bibliotheken, const CancellationToken& ct);
 
+    static void Ersetze(Projektstand& stand, Quelle& alte, Quelle neue);
+    /// The compilation made anew without what has ended some work with ZuAufwendig. False when nobody knows
+    /// what that was, or when it happens again and again.
+    static bool LassAus(Projektstand& stand);
+
     static CSharp::ParseOptions Optionen(const ProjektInfo& info);
     static Quelle LiesQuelle(const std::u16string& pfad, const CSharp::ParseOptions& optionen,
                              bool mitText = true);
@@ -55,6 +63,7 @@ public:
     static void LiesNach(Projektstand& stand);
 
     static constexpr int64_t MaxQuelle = 4'194'304, MaxQuellen = 268'435'456;
+    static constexpr size_t MaxAufwand = size_t(1) << 31; // for all sources together
 };
 
 } // namespace Tervan::UI::Larix

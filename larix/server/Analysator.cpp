@@ -5,6 +5,7 @@
 #include "basis/dateien/Textdatei.h"
 #include "larix/dokument/LarixLeser.h"
 #include "larix/server/Reparatur.h"
+#include "plattform/csharp/Aufwand.h"
 
 #include <chrono>
 
@@ -21,6 +22,17 @@ constexpr size_t MaxNachgesehen = 100'000, MaxErsetzte = 8, MaxKurz = 500'000;
 const std::shared_ptr<const Fundbuch>& KeineFunde() {
     static const auto leer = std::make_shared<const Fundbuch>(0, 0);
     return leer;
+}
+
+std::u16string Ausgelassenes(const std::set<std::u16string>& dateien) {
+    constexpr size_t MaxGenannte = 3;
+    std::u16string text = u"Das Projekt wird ohne diese Dateien geprüft, denn sie zu lesen kostet zu viel: ";
+    size_t genannte = 0;
+    for (const std::u16string& datei : dateien)
+        if (genannte++ < MaxGenannte)
+            text += (genannte > 1 ? u", " : u"") + std::u16string(Pfad::Name(datei));
+    return genannte > MaxGenannte ? Verbinde(text, u" und ", genannte - MaxGenannte, u" weitere.")
+                                  : text + u".";
 }
 
 int64_t JetztMs() {
@@ -131,6 +143,7 @@ const Dokument& Analysator::LiesVonPlatte(const std::u16string& pfad) {
 
 /// Few clients tell of files that others have changed, so the disk is looked at now and then.
 Arbeitsbereich::Antwort Analysator::Projekt(const std::u16string& pfad, const CancellationToken& abbruch) {
+    CSharp::Aufwand::Beginne();
     const Arbeitsbereich::Antwort antwort = bereich_.Fuer(pfad, abbruch);
     constexpr int64_t pause = 1000;
     int64_t& geprueft = geprueft_[antwort.Stand ? antwort.Stand->Info.ProjektDatei : std::u16string()];
@@ -312,39 +325,53 @@ Analysator::Ergebnis Analysator::Analyse(const std::u16string& uri, const Cancel
         reparaturen_.erase(uri);
         return nullptr;
     }
-    Arbeitsbereich::Antwort projekt{{}, u"Das Dokument ist keine Datei; nur die Form wird geprüft."};
-    if (!offen->Pfad.empty())
-        projekt = Projekt(offen->Pfad, abbruch);
+    while (true) {
+        Arbeitsbereich::Antwort projekt{{}, u"Das Dokument ist keine Datei; nur die Form wird geprüft."};
+        if (!offen->Pfad.empty())
+            projekt = Projekt(offen->Pfad, abbruch);
+        try {
+            return Analysiere(*offen, projekt, abbruch);
+        } catch (const CSharp::ZuAufwendig&) {
+            bereich_.LassAus(projekt.Stand);
+        }
+    }
+}
+
+Analysator::Ergebnis Analysator::Analysiere(const OffenesDokument& offen,
+                                            const Arbeitsbereich::Antwort& projekt,
+                                            const CancellationToken& abbruch) {
     if (projekt.Stand)
         ErklaereSeiten(*projekt.Stand, abbruch);
     const int32_t projektnummer = projekt.Stand ? projekt.Stand->Version : 0;
-    const Ergebnis alte = analysen_[uri];
+    const Ergebnis alte = analysen_[offen.Uri];
     const bool imSelbenProjekt =
         alte && alte->Projekt == projekt.Stand && alte->Projektnummer == projektnummer;
-    if (imSelbenProjekt && alte->Stand == offen->Stand() && alte->Generation == generation_)
+    if (imSelbenProjekt && alte->Stand == offen.Stand() && alte->Generation == generation_)
         return alte;
 
-    DokumentAnalyse neue{.Uri = uri,
-                         .Stand = offen->Stand(),
-                         .GeneratorPfad = GeneratorPfad(*offen),
-                         .Dokument = LiesOffenes(*offen),
-                         .Unbrauchbar = offen->Unbrauchbar,
+    DokumentAnalyse neue{.Uri = offen.Uri,
+                         .Stand = offen.Stand(),
+                         .GeneratorPfad = GeneratorPfad(offen),
+                         .Dokument = LiesOffenes(offen),
+                         .Unbrauchbar = offen.Unbrauchbar,
                          .Funde = KeineFunde()};
     if (!projekt.Stand || !neue.Unbrauchbar.empty()) {
-        neue.Fehler = std::move(projekt.Meldung);
+        neue.Fehler = projekt.Meldung;
         return Merke(std::move(neue));
     }
     neue.Projekt = projekt.Stand;
     neue.Projektnummer = projektnummer;
     if (const ProjektInfo& info = projekt.Stand->Info;
-        std::ranges::find(info.LarixDateien, offen->Pfad) == info.LarixDateien.end() &&
-        KennungVon(offen->Pfad).Laenge != Kennung::Fehlt) // a new page isn't saved yet
+        std::ranges::find(info.LarixDateien, offen.Pfad) == info.LarixDateien.end() &&
+        KennungVon(offen.Pfad).Laenge != Kennung::Fehlt) // a new page isn't saved yet
         neue.Fehler = Verbinde(u"Diese Seite gehört nicht zum Projekt. In ", Pfad::Name(info.ProjektDatei),
                                u" fehlt: <AdditionalFiles Include=\"**/*.larix\" />");
+    if (!projekt.Stand->ZuAufwendige.empty())
+        neue.Fehler = Ausgelassenes(projekt.Stand->ZuAufwendige);
     neue.Tabellen = Tabellen(*projekt.Stand, abbruch);
     neue.Eingabe = Abhaengigkeiten::Waehle(neue.Dokument, neue.Tabellen);
     if (imSelbenProjekt && alte->Eingabe && *alte->Eingabe == *neue.Eingabe)
-        return Behalte(alte, *offen, neue.Dokument);
+        return Behalte(alte, offen, neue.Dokument);
     Uebersetze(neue, abbruch);
     return Merke(std::move(neue));
 }

@@ -162,6 +162,8 @@ private:
     const Woerterbuch& HoleTabelle(const std::u16string& pfad, const Kennung& kennung,
                                    const Dokument& dokument, const Projektstand& projekt,
                                    const CancellationToken& abbruch);
+    Ergebnis Analysiere(const OffenesDokument& offen, const Arbeitsbereich::Antwort& projekt,
+                        const CancellationToken& abbruch);
     void Uebersetze(DokumentAnalyse& analyse, const CancellationToken& abbruch);
     Ergebnis Merke(DokumentAnalyse neue);
     Ergebnis Behalte(const Ergebnis& alte, const OffenesDokument& offen, const Dokument& dokument);

@@ -2,6 +2,8 @@
 
 #include "basis/text/Text.h"
 
+#include <unordered_set>
+
 namespace Tervan::UI::Larix::Sprachserver {
 
 namespace {
@@ -71,10 +73,11 @@ std::optional<std::u16string_view> Kontext::Namensraum(std::u16string_view praef
 
 std::vector<Kontext::Praefix> Kontext::Namensraeume() const {
     std::vector<Praefix> ergebnis;
+    std::unordered_set<std::u16string_view> bekannte;
     const auto nimm = [&](const Sprachserver::Tag& tag) {
         for (const TagAttribut& attribut : tag.Attribute)
             if (const auto praefix = ErklaertesPraefix(attribut.Name);
-                praefix && std::ranges::find(ergebnis, *praefix, &Praefix::first) == ergebnis.end())
+                praefix && bekannte.insert(*praefix).second)
                 ergebnis.emplace_back(*praefix, attribut.Wert);
     };
     if (Tag)

@@ -1,6 +1,7 @@
 #include "larix/server/Reparatur.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 namespace Tervan::UI::Larix::Sprachserver {
 
@@ -20,10 +21,11 @@ void HaengeWertAn(std::u16string& ziel, std::u16string_view wert) {
 void HaengeTagAn(std::u16string& ziel, const Kontext& kontext) {
     const Tag& tag = *kontext.Tag;
     ziel.append(u"<").append(tag.Name);
+    std::unordered_set<std::u16string_view> namen;
     for (const TagAttribut& attribut : tag.Attribute) {
+        const bool schonDa = !namen.insert(attribut.Name).second;
         const bool wirdGetippt = kontext.Attribut && attribut.NameAnfang == kontext.Attribut->NameAnfang;
-        if (!attribut.Vollstaendig || (wirdGetippt && !ErklaertNamensraum(attribut.Name)) ||
-            tag.Attribut(attribut.Name) != &attribut)
+        if (!attribut.Vollstaendig || (wirdGetippt && !ErklaertNamensraum(attribut.Name)) || schonDa)
             continue;
         ziel.append(u" ").append(attribut.Name).append(u"=\"");
         HaengeWertAn(ziel, attribut.Wert);

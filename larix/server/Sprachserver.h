@@ -4,6 +4,7 @@
 #include "larix/server/Analysator.h"
 #include "larix/server/Verbindung.h"
 #include "larix/server/vorschau/Vorschauen.h"
+#include "plattform/csharp/Aufwand.h"
 
 namespace Tervan::UI::Larix::Sprachserver {
 
@@ -21,7 +22,10 @@ public:
                  Ref<IProjektQuelle> projekte = {});
 
     /// Until the client takes its leave; the exit code of the program.
-    int32_t Lauf() { return verbindung_.Lauf(); }
+    int32_t Lauf() {
+        const CSharp::Aufwand jeFrage(CSharp::Aufwand::JeFrage);
+        return verbindung_.Lauf();
+    }
 
 private:
     using Abbruch = const CancellationToken&;

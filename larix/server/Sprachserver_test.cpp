@@ -357,6 +357,22 @@ TEST_F(SprachserverTest, BemerktGeaenderteQuellen) {
     EXPECT_NE(Meldungen(), "");
 }
 
+TEST_F(SprachserverTest, NenntQuellenDieZuVielKosten) {
+    EXPECT_EQ(Meldungen(), "");
+    std::string quelle = "enum E { ";
+    while (quelle.size() < Projektbau::MaxQuelle / 2)
+        quelle += "a,";
+    Schreibe(u"Seite.cs", quelle + "}");
+    Sende(Json::Objekt{
+        {u"method", u"workspace/didChangeWatchedFiles"},
+        {u"params",
+         Json::Objekt{{u"changes", Json::Liste{Json::Objekt{{u"uri", Uri(u"Seite.cs")}, {u"type", 2}}}}}}});
+    EXPECT_TRUE(Meldungen().starts_with("LX9001 "));
+    EXPECT_EQ(
+        gemeldet[u"diagnostics"].AlsListe()[0][u"message"],
+        Json(u"Das Projekt wird ohne diese Dateien geprüft, denn sie zu lesen kostet zu viel: Seite.cs."));
+}
+
 TEST_F(SprachserverTest, PrueftGeschlosseneSeitenBisSieWegSind) {
     EXPECT_EQ(Meldungen(), "");
     const auto melde = [&](int32_t art) {

@@ -5,6 +5,7 @@
 #include "basis/text/Unicode.h"
 #include "basis/zahlen/Zahl.h"
 #include "larix/dokument/Namensraeume.h"
+#include "plattform/csharp/Aufwand.h"
 #include "plattform/csharp/Syntaxregeln.h"
 
 namespace Tervan::UI::Larix {
@@ -29,7 +30,9 @@ Uebersetzer::Uebersetzer(const Eingabe& eingabe, const CSharp::Compilation& comp
                          const CancellationToken& abbruch, Fundbuch* buch, bool mitHerkunft)
     : Befunde(buch), eingabe_(eingabe), eigenerPfad_(Abhaengigkeiten::Normalisiere(eingabe.Dokument.Pfad)),
       compilation_(&compilation), kunde_(Typkunde::Zu(compilation)), abbruch_(abbruch),
-      mitHerkunft_(mitHerkunft), schreiber_(eingabe.Dokument.Pfad) {}
+      mitHerkunft_(mitHerkunft), schreiber_(eingabe.Dokument.Pfad) {
+    CSharp::Aufwand::Beginne(); // each page may cost as much
+}
 
 Ausgabe Uebersetzer::Uebersetze(const Eingabe& eingabe, const CSharp::Compilation& compilation,
                                 const CancellationToken& abbruch, Fundbuch* buch, bool mitHerkunft) {

@@ -18,12 +18,14 @@ Compilation::~Compilation() = default;
 Ref<Compilation> Compilation::Create(std::u16string assemblyName, std::vector<Ref<SyntaxTree>> trees,
                                      std::vector<Ref<MetadataReference>> references,
                                      CompilationOptions options) {
+    const Aufwand ohneGrenze(size_t(-1)); // so far only namespaces are read
     std::erase(references, nullptr);
     Ref<Welt> unten = Neu<Welt>(std::move(references));
     return Neu<Compilation>(Neu<Welt>(std::move(unten), std::move(assemblyName), std::move(trees)), options);
 }
 
 Ref<Compilation> Compilation::Mit(std::vector<Ref<SyntaxTree>> trees) const {
+    const Aufwand ohneGrenze(size_t(-1));
     return Neu<Compilation>(
         Neu<Welt>(welt_->Unten(), std::u16string(welt_->Quellen()->Name), std::move(trees)), options_);
 }
@@ -48,6 +50,12 @@ Ref<Compilation> Compilation::ReplaceSyntaxTree(const Ref<SyntaxTree>& old,
 }
 
 const std::vector<Ref<SyntaxTree>>& Compilation::SyntaxTrees() const { return welt_->Baeume(); }
+const std::vector<Ref<MetadataReference>>& Compilation::References() const {
+    return welt_->Unten()->Verweise();
+}
+const std::u16string& Compilation::ZuAufwendiges() const {
+    return welt_->Schuld().empty() ? welt_->Unten()->Schuld() : welt_->Schuld();
+}
 
 IAssemblySymbol Compilation::Assembly() const { return IAssemblySymbol(welt_->Quellen()); }
 INamespaceSymbol Compilation::GlobalNamespace() const {

@@ -42,7 +42,11 @@ public:
     Ref<Compilation> RemoveSyntaxTree(const Ref<SyntaxTree>& tree) const;
     Ref<Compilation> ReplaceSyntaxTree(const Ref<SyntaxTree>& old, const Ref<SyntaxTree>& tree) const;
     const std::vector<Ref<SyntaxTree>>& SyntaxTrees() const;
+    const std::vector<Ref<MetadataReference>>& References() const;
     const CompilationOptions& Options() const { return options_; }
+    /// The path of the source, or the name of the library, that ended some work here with ZuAufwendig; else
+    /// empty.
+    const std::u16string& ZuAufwendiges() const;
 
     IAssemblySymbol Assembly() const; // that of the sources
     /// With the namespaces of all references.

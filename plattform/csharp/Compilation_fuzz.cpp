@@ -2,6 +2,7 @@
 #include "plattform/csharp/Auszug.h"
 
 #include <cstdlib>
+#include <unordered_set>
 
 // Any text gives declarations whose places lie in it, and all that can be asked of them has an answer.
 
@@ -56,10 +57,11 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* daten, size_t laenge) {
     Auszug(kompilation->Assembly());
     kompilation->GetDiagnostics();
     std::vector<TypeDeclaration> typen = baum->Types();
+    std::unordered_set<ISymbol> gefragte;
     for (size_t i = 0; i < typen.size() && i < 3; i++)
         for (size_t g = 0; g < typen[i].Members.size() && g < 5; g++) {
             for (const Compilation::Verweis& v : kompilation->Verweise(*baum, typen[i].Members[g].Name))
-                if (v.Symbol)
+                if (v.Symbol && gefragte.insert(v.Symbol).second)
                     v.Symbol.ToDisplayString(SymbolDisplayFormat::Hover)
                         .append(v.Symbol.GetDocumentationCommentXml());
         }

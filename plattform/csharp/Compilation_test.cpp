@@ -176,6 +176,12 @@ TEST(Compilation, WasSichSelbstEnthaeltEndet) {
     for (int i = 0; i < 50'000; i++)
         tief += u".A";
     EXPECT_EQ(Uebersetze(tief + u" { class B { } }")->GetDiagnostics().size(), 0u);
+
+    std::u16string doppelt = u"class D<S, T> { } ", name = u"D";
+    for (int i = 0; i < 40; i++, name += u'X')
+        doppelt += u"namespace N { using " + name + u"X = D<" + name + u", " + name + u">; ";
+    doppelt += u"class A : " + name + u" { } " + std::u16string(40, u'}');
+    EXPECT_EQ(Uebersetze(doppelt)->GetDiagnostics().size(), 0u);
 }
 
 TEST(Compilation, Zugriff) {

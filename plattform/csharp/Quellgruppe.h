@@ -69,8 +69,13 @@ public:
     static Bindungsort OrtVon(const Daten& glied);
 
 private:
+    struct Alias {
+        const Usingerklaerung* Syntax;
+        Bindungsort Ort;
+        Bedeutung Ziel; // once somebody has found it
+    };
     struct Usings {
-        std::unordered_map<std::u16string_view, std::pair<const Usingerklaerung*, Bindungsort>> aliase;
+        std::unordered_map<std::u16string_view, Alias> aliase;
         std::vector<Raumpaar> raeume;
         std::vector<const Typ*> statische;
     };

@@ -206,9 +206,11 @@ Bedeutung Quellgruppe::SucheImRaum(const Namensraumerklaerung& raum, std::u16str
         if (Raumpaar kind = stellen ? Raumpaar() : welt_.Kind(hier, name))
             return {nullptr, kind};
         if (voll.size() == raum.Voll.size() && !(ort.OhneUsings && ort.Raum == &raum)) {
-            const Usings& usings = UsingsVon(ort.Baum, raum);
-            if (auto alias = usings.aliase.find(name); alias != usings.aliase.end() && !stellen)
-                return Deute(*alias->second.first->Ziel, alias->second.second);
+            Usings& usings = UsingsVon(ort.Baum, raum);
+            if (auto alias = usings.aliase.find(name); alias != usings.aliase.end() && !stellen) {
+                Alias& a = alias->second;
+                return a.Ziel ? a.Ziel : a.Ziel = Deute(*a.Syntax->Ziel, a.Ort);
+            }
             for (Raumpaar r : usings.raeume)
                 if (const Typ* typ = welt_.Suche(r, name, stellen, this))
                     return {typ, {}};
@@ -244,7 +246,7 @@ Quellgruppe::Usings& Quellgruppe::UsingsVon(const SyntaxTree* baum, const Namens
 
 void Quellgruppe::NimmUsing(Usings& usings, const Usingerklaerung& syntax, const Bindungsort& ort) {
     if (!syntax.Alias.empty()) {
-        usings.aliase.try_emplace(syntax.Alias, &syntax, ort);
+        usings.aliase.try_emplace(syntax.Alias, Alias{&syntax, ort, {}});
         return;
     }
     Bedeutung ziel = Deute(*syntax.Ziel, ort);

@@ -29,6 +29,7 @@ std::optional<Festwert> Quellgruppe::LiesWert(const Glied& g) {
     auto [platz, neu] = werte_.try_emplace(&g); // whoever asks for it meanwhile gets nothing
     if (!neu || tiefe_ > MaxTiefe)
         return platz->second;
+    const Aufwand::Stelle hier(g);
     tiefe_++;
     int32_t ab = g.Parametersyntax ? g.Parametersyntax->Vorgabe : g.Syntax ? g.Syntax->Wert : -1;
     std::optional<Festwert> wert;

@@ -91,6 +91,7 @@ bool ISymbol::IsSealed() const { return D(*this).Versiegelt; }
 bool ISymbol::IsImplicitlyDeclared() const { return D(*this).Gemacht; }
 
 std::vector<AttributeData> ISymbol::GetAttributes() const {
+    const Aufwand::Stelle hier(D(*this));
     const Baugruppe* gruppe = GruppeVon(D(*this));
     return gruppe && Kind() != SymbolKind::Namespace ? const_cast<Baugruppe*>(gruppe)->Attribute(D(*this))
                                                      : std::vector<AttributeData>();

@@ -24,8 +24,16 @@ int32_t ParseOptions::LiesLanguageVersion(std::u16string_view name) {
 }
 
 SyntaxTree::SyntaxTree(std::u16string text, ParseOptions options, std::u16string path)
-    : text_(std::move(text)), path_(std::move(path)), options_(std::move(options)),
-      datei_(std::make_unique<Quelldatei>(text_, options_)) {}
+    : text_(std::move(text)), path_(std::move(path)), options_(std::move(options)) {
+    try {
+        const CSharp::Aufwand aufwand(CSharp::Aufwand::JeText);
+        datei_ = std::make_unique<Quelldatei>(text_, options_);
+        aufwand_ = aufwand.Verbraucht();
+    } catch (const ZuAufwendig&) {
+        text_.clear();
+        datei_ = std::make_unique<Quelldatei>(text_, options_);
+    }
+}
 
 SyntaxTree::~SyntaxTree() = default;
 

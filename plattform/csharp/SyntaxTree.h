@@ -90,6 +90,9 @@ public:
     const std::u16string& Text() const { return text_; }
     const std::u16string& FilePath() const { return path_; }
     const ParseOptions& Options() const { return options_; }
+    /// What reading the text has cost, about as many bytes as it needs; nothing when that would have been too
+    /// much. Then it counts as empty.
+    std::optional<size_t> Aufwand() const { return aufwand_; }
 
     /// All types, also nested ones, in the order of their names in the text.
     std::vector<TypeDeclaration> Types() const;
@@ -108,6 +111,7 @@ private:
     std::u16string text_;
     std::u16string path_;
     ParseOptions options_;
+    std::optional<size_t> aufwand_;
     std::unique_ptr<const Quelldatei> datei_;
 };
 

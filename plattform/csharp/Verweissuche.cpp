@@ -142,6 +142,7 @@ std::vector<Compilation::Verweis> Compilation::Verweise(const SyntaxTree& tree, 
                                                         std::u16string_view anderer) const {
     if (name.empty() || tree.Text().find(name) == std::u16string::npos)
         return {};
+    Aufwand::Beginne(); // each source may cost as much
     return Verweissuche(Quellgruppe::Von(*this), tree, name, anderer).Suche();
 }
 

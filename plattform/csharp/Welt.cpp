@@ -38,6 +38,7 @@ constexpr std::u16string_view Spezialnamen[] = {u"",
 constexpr int MaxTiefe = 300;  // of types that must be read to read others
 constexpr int MaxBasen = 1000; // of one type
 constexpr size_t MaxSchnittstellen = 2000;
+constexpr size_t JeSuche = 32, JeSchritt = 8; // bytes of Aufwand
 
 size_t Misch(size_t hash, const void* p) {
     return (hash ^ reinterpret_cast<size_t>(p)) * 0x9E37'79B9'7F4A'7C15 + (hash >> 31);
@@ -212,6 +213,7 @@ const Typ* Welt::Erster(const Namensraum* raum, std::u16string_view name) {
 
 const Typ* Welt::Suche(Raumpaar raum, std::u16string_view name, size_t stelligkeit,
                        const Baugruppe* von) const {
+    Aufwand::Zaehle(JeSuche);
     const Typ* bester = nullptr;
     for (const Namensraum* r : {raum.Oben, raum.Unten})
         for (const Typ* typ = Erster(r, name); typ; typ = typ->Naechster) {
@@ -319,6 +321,19 @@ const Typ* Welt::Fehlend(std::u16string_view name) const {
     return Merke(neu);
 }
 
+void Welt::Beschuldige(const Daten& was) const {
+    const Daten* in = &was;
+    while (in && in->Art != SymbolKind::NamedType)
+        in = in->In;
+    const Typ* typ = in ? static_cast<const Typ*>(in)->Definition : nullptr;
+    if (!typ)
+        return;
+    const SyntaxTree* baum = was.Art >= SymbolKind::Field ? static_cast<const Glied&>(was).Baum : nullptr;
+    if (!baum && !typ->Teile.empty())
+        baum = typ->Teile[0].Baum;
+    schuld_ = baum && !baum->FilePath().empty() ? baum->FilePath() : std::u16string(typ->Gruppe->Name);
+}
+
 // What types consist of ------------------------------------------------------------------
 
 std::span<const Typ* const> Welt::Innere(const Typ& typ) {
@@ -326,6 +341,7 @@ std::span<const Typ* const> Welt::Innere(const Typ& typ) {
         return Innere(*typ.OhneFrage);
     if (typ.Art != SymbolKind::NamedType || typ.Innerestand != Typ::Stand::Offen)
         return typ.Innere;
+    const Aufwand::Stelle hier(typ);
     typ.Innerestand = Typ::Stand::Laeuft;
     if (typ.IstDefinition()) {
         const_cast<Baugruppe*>(typ.Gruppe)->LiesInnere(typ);
@@ -343,6 +359,7 @@ void Welt::LiesBasen(const Typ& typ) {
     const Welt& welt = WeltVon(typ);
     if (typ.Basenstand != Typ::Stand::Offen || welt.tiefe_ > MaxTiefe)
         return;
+    const Aufwand::Stelle hier(typ);
     typ.Basenstand = Typ::Stand::Laeuft;
     welt.tiefe_++;
     if (typ.Form == TypeKind::Array) {
@@ -396,6 +413,7 @@ std::vector<const Typ*> Welt::AlleSchnittstellen(const Typ& typ) {
     std::vector<const Typ*> alle;
     std::unordered_set<const Symboldaten*> bekannt;
     auto nimm = [&](const Typ& von) {
+        Aufwand::Zaehle(JeSchritt * (1 + Schnittstellen(von).size()));
         for (const Typ* s : Schnittstellen(von))
             if (s->Form == TypeKind::Interface && alle.size() < MaxSchnittstellen &&
                 bekannt.insert(s->Kern).second)
@@ -421,6 +439,7 @@ std::span<const Daten* const> Welt::Glieder(const Typ& typ) {
         return Glieder(*typ.OhneFrage);
     if (typ.Art != SymbolKind::NamedType || typ.Gliederstand != Typ::Stand::Offen)
         return typ.Glieder;
+    const Aufwand::Stelle hier(typ);
     typ.Gliederstand = Typ::Stand::Laeuft;
     if (typ.IstDefinition()) {
         const_cast<Baugruppe*>(typ.Gruppe)->LiesGlieder(typ);
@@ -487,6 +506,7 @@ bool Welt::Typgleich::operator()(const Typ* a, const Typ* b) const {
 }
 
 const Typ* Welt::Merke(Typ& neu) const {
+    Aufwand::Zaehle(JeSuche + JeSchritt * neu.Argumente.size());
     if (auto bekannt = gebaute_.find(&neu); bekannt != gebaute_.end())
         return *bekannt;
     Typ* typ = vorrat_.Neu<Typ>(neu);
@@ -596,6 +616,7 @@ const Typ* Welt::Wende(const Typ& definition, const Typ* aussen, const std::vect
 }
 
 const Typ* Welt::Ersetze(const Typ* typ, const Typ& kontext) {
+    Aufwand::Zaehle(JeSchritt);
     if (!typ)
         return nullptr;
     if (typ->Form == TypeKind::TypeParameter) {

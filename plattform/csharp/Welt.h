@@ -178,6 +178,13 @@ public:
     const std::vector<std::unique_ptr<Baugruppe>>& Gruppen() const { return gruppen_; }
     const Baugruppe* Quellen() const { return unten_ ? gruppen_[0].get() : nullptr; }
 
+    const std::vector<Ref<MetadataReference>>& Verweise() const { return verweise_; }
+
+    /// Reading this symbol has cost too much; so whoever knows more than this Welt can do without it.
+    void Beschuldige(const Daten& was) const;
+    /// The path of its source, or the name of its library; empty while all is well.
+    const std::u16string& Schuld() const { return schuld_; }
+
     // Finding ---------------------------------------------------------------
 
     Raumpaar Wurzel() const;
@@ -252,6 +259,7 @@ private:
     mutable std::vector<const Raumsicht*> sichten_;
     mutable const Typ* spezielle_[static_cast<size_t>(SpecialType::NullableT) + 1] = {};
     mutable int tiefe_ = 0;
+    mutable std::u16string schuld_;
 };
 
 inline const Welt& WeltVon(const Daten& daten) { return *static_cast<const Welt*>(daten.Halter); }

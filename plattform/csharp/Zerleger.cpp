@@ -1,6 +1,7 @@
 #include "plattform/csharp/Zerleger.h"
 
 #include "basis/text/Unicode.h"
+#include "plattform/csharp/Aufwand.h"
 
 #include <array>
 
@@ -28,6 +29,7 @@ constexpr auto Merkmale = [] {
 }();
 
 constexpr int MaxTiefe = 32; // of texts in the holes of texts
+constexpr size_t JeWort = 8; // bytes of Aufwand
 
 } // namespace
 
@@ -83,6 +85,7 @@ int32_t Zerleger::Kommentarende(int32_t i) const {
 }
 
 Token Zerleger::Naechstes(int32_t ort) {
+    Aufwand::Zaehle(JeWort);
     bool zeilenanfang = ort == 0 || IstZeilenende(text_[ort - 1]);
     int32_t i = UeberspringeLuecken(ort, zeilenanfang);
     Token t{.AmZeilenanfang = zeilenanfang, .Start = i, .End = i};
@@ -157,6 +160,7 @@ std::vector<TextSpan> Zerleger::Loecher(const Token& text) {
 /// hole of another one, it is -1 and that is open, too: to read on there would read all of it again, for each
 /// text.
 int32_t Zerleger::Textende(int32_t i, int tiefe) {
+    Aufwand::Zaehle(JeWort);
     int32_t dollar = 0, beginn = i;
     bool woertlich = false;
     for (; text_[i] != u'"'; i++) {
@@ -312,6 +316,7 @@ int32_t Zerleger::Blockende(int32_t i) {
             i++;
             continue;
         }
+        Aufwand::Zaehle(1);
         if (c == u'{') {
             tiefe++;
         } else if (c == u'}') {

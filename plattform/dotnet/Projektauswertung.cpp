@@ -152,7 +152,7 @@ void Projektauswertung::LiesInhalt(const XmlElement& wurzel, std::u16string_view
             gruppen_.push_back(&teil);
         else if (Heisst(teil.Name, u"Import"))
             LiesEinfuhr(teil, ordner);
-        else if (Heisst(teil.Name, u"ImportGroup") && werte_.Gilt(teil.Merkmal(u"Condition"), ordner))
+        else if (Heisst(teil.Name, u"ImportGroup") && werte_.Gilt(teil.Attribut(u"Condition"), ordner))
             LiesInhalt(teil, ordner);
         else if (Heisst(teil.Name, u"Choose") || Heisst(teil.Name, u"Sdk") ||
                  (Heisst(teil.Name, u"Target") && AendertAntwort(teil)))
@@ -160,18 +160,26 @@ void Projektauswertung::LiesInhalt(const XmlElement& wurzel, std::u16string_view
 }
 
 void Projektauswertung::LiesWerte(const XmlElement& gruppe, std::u16string_view ordner) {
+    std::u16string grund;
+    try {
+        if (!werte_.Gilt(gruppe.Attribut(u"Condition"), ordner))
+            return;
+    } catch (const Unmoeglich& fehler) {
+        grund = fehler.Nachricht();
+    }
     for (const XmlElement& wert : gruppe.Kinder)
         try {
-            if (werte_.Gilt(gruppe.Merkmal(u"Condition"), ordner) &&
-                werte_.Gilt(wert.Merkmal(u"Condition"), ordner))
+            if (!grund.empty())
+                werte_.SetzeUnmoeglich(wert.Name, grund);
+            else if (werte_.Gilt(wert.Attribut(u"Condition"), ordner))
                 werte_.Setze(wert.Name, std::u16string(Trimme(werte_.Ersetze(wert.Text))));
-        } catch (const Unmoeglich& grund) {
-            werte_.SetzeUnmoeglich(wert.Name, grund.Nachricht());
+        } catch (const Unmoeglich& fehler) {
+            werte_.SetzeUnmoeglich(wert.Name, fehler.Nachricht());
         }
 }
 
 void Projektauswertung::LiesEinfuhr(const XmlElement& einfuhr, std::u16string_view ordner) {
-    if (!werte_.Gilt(einfuhr.Merkmal(u"Condition"), ordner))
+    if (!werte_.Gilt(einfuhr.Attribut(u"Condition"), ordner))
         return;
     if (!einfuhr.Merkmal(u"Sdk").empty())
         throw Unmoeglich(u"„Import“ aus einem SDK kann nur MSBuild ausführen.");
@@ -210,13 +218,15 @@ Projektauswertung::Eintraege Projektauswertung::Sammle(std::u16string_view art, 
             return dateien ? Passt(m, name) : Heisst(m, name);
         });
     };
-    for (const XmlElement* gruppe : gruppen_)
+    for (const XmlElement* gruppe : gruppen_) {
+        const std::u16string_view bedingung = gruppe->Attribut(u"Condition");
         for (const XmlElement& posten : gruppe->Kinder) {
-            if (!Heisst(posten.Name, art) || !werte_.Gilt(gruppe->Merkmal(u"Condition"), ordner_) ||
-                !werte_.Gilt(posten.Merkmal(u"Condition"), ordner_))
+            if (!Heisst(posten.Name, art) || !werte_.Gilt(bedingung, ordner_) ||
+                !werte_.Gilt(posten.Attribut(u"Condition"), ordner_))
                 continue;
             const auto weg = musterVon(posten, u"Remove"), ohne = musterVon(posten, u"Exclude");
-            std::erase_if(eintraege, [&](const Eintrag& e) { return nimmt(weg, e.Name); });
+            if (!weg.empty())
+                std::erase_if(eintraege, [&](const Eintrag& e) { return nimmt(weg, e.Name); });
             for (const std::u16string& name : namen(posten, u"Include"))
                 for (std::u16string& voll : dateien ? suche_.Finde(ordner_, name) : std::vector{name})
                     if (!nimmt(ohne, voll))
@@ -224,6 +234,7 @@ Projektauswertung::Eintraege Projektauswertung::Sammle(std::u16string_view art, 
             if (eintraege.size() > MaxEintraege)
                 throw Unmoeglich(u"Das Projekt nennt zu viele Dateien.");
         }
+    }
     return eintraege;
 }
 

@@ -147,6 +147,9 @@ TEST_F(Auswertung, DateienVonObenUndEingebundene) {
     auto zweimal = Werte("<Import Project=\"Mehr.props\" /><PropertyGroup><A>oben</A></PropertyGroup>"
                          "<Import Project=\"Mehr.props\" />");
     EXPECT_EQ(zweimal.Wert(u"A"), u"oben") << "as with MSBuild, only the first time counts";
+
+    auto gruppe = Werte("<PropertyGroup Condition=\"'$(A)'=='oben'\"><A>neu</A><C>auch</C></PropertyGroup>");
+    EXPECT_EQ(gruppe.Wert(u"C"), u"auch") << "what a group asks for was true when it began";
 }
 
 TEST_F(Auswertung, Bibliotheken) {

@@ -29,10 +29,16 @@ XmlElement XmlElement::Lies(std::u16string_view pfad) {
     return std::move(offen.front().Kinder.at(0)); // the reader makes sure that there is a root
 }
 
-std::u16string_view XmlElement::Merkmal(std::u16string_view name) const {
+std::u16string_view XmlElement::Attribut(std::u16string_view name) const {
     for (const auto& [attribut, wert] : Attribute)
         if (Gleich(attribut, name, GrossKlein::EgalAscii))
             return wert;
+    return {};
+}
+
+std::u16string_view XmlElement::Merkmal(std::u16string_view name) const {
+    if (const std::u16string_view wert = Attribut(name); wert.data()) // an empty one counts, too
+        return wert;
     for (const XmlElement& kind : Kinder)
         if (Gleich(kind.Name, name, GrossKlein::EgalAscii))
             return Trimme(kind.Text);

@@ -16,6 +16,8 @@ struct XmlElement {
     /// Fails with an XmlException, or for files that can't be read.
     static XmlElement Lies(std::u16string_view pfad);
 
+    /// Empty when there is none.
+    std::u16string_view Attribut(std::u16string_view name) const;
     /// An attribute, or a child that says the same; empty when there is neither.
     std::u16string_view Merkmal(std::u16string_view name) const;
 };
