@@ -3,6 +3,7 @@
 #include "app/fenster/Hauptfenster.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
+#include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
@@ -116,7 +117,7 @@ public:
         const auto ordner = fenster_ ? fenster_->Neustart() : std::nullopt;
         if (!ordner)
             return;
-        const std::string pfad = NachUtf8(*ordner);
+        const std::string pfad = Pfad::NachSystem(*ordner);
         execl("/proc/self/exe", name_.c_str(), pfad.empty() ? nullptr : pfad.c_str(), nullptr);
     }
 
@@ -136,7 +137,7 @@ private:
         std::vector<std::u16string> pfade;
         for (const char* argument : argumente)
             if (*argument != '-')
-                pfade.push_back(VonUtf8(argument));
+                pfade.push_back(Pfad::VonSystem(argument));
         return pfade;
     }
 

@@ -1,6 +1,7 @@
 #include "app/host/Erweiterungshost.h"
 #include "app/host/Programmsuche.h"
 #include "basis/dateien/Datei.h"
+#include "basis/dateien/Pfad.h"
 #include "basis/text/Text.h"
 
 #include <unistd.h>
@@ -17,7 +18,7 @@ static int Starte(const std::u16string& ordner, std::u16string programm) {
         }
         programm = programme[0];
     }
-    const std::string name = NachUtf8(programm);
+    const std::string name = Pfad::FuerSystem(programm);
     execl(name.c_str(), name.c_str(), nullptr);
     std::perror(name.c_str());
     return 1;
@@ -26,7 +27,7 @@ static int Starte(const std::u16string& ordner, std::u16string programm) {
 /// Speaks with the studio over its standard streams, and ends with them. Or: --starte FOLDER [PROGRAM]
 int main(int zahl, char** argumente) {
     if (zahl > 2 && argumente[1] == std::string_view("--starte"))
-        return Starte(VonUtf8(argumente[2]), zahl > 3 ? VonUtf8(argumente[3]) : u"");
+        return Starte(Pfad::VonSystem(argumente[2]), zahl > 3 ? Pfad::VonSystem(argumente[3]) : u"");
     auto studio = Neu<Global::RpcGegenstelle>(Neu<Strom>(Deskriptor(dup(STDIN_FILENO))),
                                               Neu<Strom>(Deskriptor(dup(STDOUT_FILENO))));
     auto host = Neu<Studio::Erweiterungshost>(studio);

@@ -131,7 +131,7 @@ std::vector<Ordnereintrag> LiesOrdner(std::u16string_view pfad) {
         mode_t art =
             eintrag->d_type == DT_UNKNOWN ? frage(*eintrag, AT_SYMLINK_NOFOLLOW) : DTTOIF(eintrag->d_type);
         mode_t ziel = art == S_IFLNK ? frage(*eintrag, 0) : art;
-        eintraege.push_back({Pfad::Verbinde(pfad, VonUtf8(name)), ziel == S_IFDIR, art == S_IFLNK});
+        eintraege.push_back({Pfad::Verbinde(pfad, Pfad::VonSystem(name)), ziel == S_IFDIR, art == S_IFLNK});
     }
     if (errno)
         Wirf(pfad);

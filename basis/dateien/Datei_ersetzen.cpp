@@ -217,7 +217,7 @@ void SchreibeHinein(const Ziel& ziel, Inhalt inhalt) {
     const Deskriptor datei = OeffneZumSchreiben(ziel);
     WarteAufAndere(datei.Nummer());
     const Bytes alt = LiesDatei(ziel.Angabe, INT64_MAX);
-    Notablage ablage = Notablage::Lege(VonUtf8(ziel.Ganz), inhalt);
+    Notablage ablage = Notablage::Lege(Pfad::VonSystem(ziel.Ganz), inhalt);
     if (Ueberschreibe(datei.Nummer(), inhalt))
         return ablage.Verwirf();
     const int fehler = errno;
@@ -229,7 +229,7 @@ void SchreibeHinein(const Ziel& ziel, Inhalt inhalt) {
 } // namespace
 
 std::u16string EchterPfad(std::u16string_view pfad) {
-    return VonUtf8(HinterVerweisen(Pfad::FuerSystem(pfad)));
+    return Pfad::VonSystem(HinterVerweisen(Pfad::FuerSystem(pfad)));
 }
 
 std::u16string OhneOrdnerverweise(std::u16string_view pfad) {

@@ -269,6 +269,21 @@ TEST_F(Dateien, ZaehltEintraegeGeordnetAufUndErkenntVerweise) {
     EXPECT_THROW(LiesOrdner(In(u"fehlt")), DirectoryNotFoundException);
 }
 
+/// Old archives leave such names.
+TEST_F(Dateien, NamenSindBytesUndKommenAlleWieder) {
+    for (const std::string name :
+         {"\xE4hre.txt", "\xC3", "\xC3\xA4\xF0\x9F\x98", "\xED\xB3\xA4", "\xEF\xBF\xBD"}) {
+        std::ofstream(Pfad::FuerSystem(ordner) + "/" + name) << "alt";
+        const auto eintraege = LiesOrdner(ordner);
+        ASSERT_EQ(eintraege.size(), 1u);
+        const std::u16string& pfad = eintraege[0].pfad;
+        EXPECT_EQ(Pfad::FuerSystem(pfad), Pfad::FuerSystem(ordner) + "/" + name);
+        ErsetzeDatei(pfad, AlsBytes(std::string_view("neu")));
+        EXPECT_EQ(Lies(pfad), "neu");
+        Loesche(pfad);
+    }
+}
+
 TEST(Pfad, ZerlegtUndVervollstaendigt) {
     struct {
         std::u16string_view pfad, voll, ordner, name, endung;

@@ -1,5 +1,6 @@
 #include "basis/dateien/Dateiuri.h"
 
+#include "basis/dateien/Pfad.h"
 #include "basis/text/Text.h"
 #include "basis/zahlen/Zahl.h"
 
@@ -59,19 +60,11 @@ std::u16string Dekodiere(std::u16string_view text) {
     std::u16string ergebnis;
     while (!text.empty()) {
         std::string bytes;
-        for (int byte; bytes.size() < 4 && (byte = Byte(text.substr(3 * bytes.size()))) >= 0;) {
+        for (int byte; (byte = Byte(text)) >= 0; text.remove_prefix(3))
             bytes += static_cast<char>(byte);
-            if (auto zeichen = VonUtf8Streng(bytes)) {
-                ergebnis += *zeichen;
-                text.remove_prefix(3 * bytes.size());
-                bytes.clear();
-                break;
-            }
-        }
-        if (!text.empty() && (!bytes.empty() || Byte(text) < 0)) {
-            ergebnis += text[0];
-            text.remove_prefix(1);
-        }
+        ergebnis += Pfad::VonSystem(bytes);
+        ergebnis += text.substr(0, 1);
+        text.remove_prefix(std::min<size_t>(text.size(), 1));
     }
     return ergebnis;
 }
@@ -122,7 +115,7 @@ std::optional<std::u16string> Pfad(std::u16string_view uri, size_t hoechstens) {
 std::u16string Von(std::u16string_view pfad) {
     constexpr std::string_view Erlaubt = "-._~/!$&'()*+,;=:@";
     std::u16string uri = pfad.starts_with(u'/') ? u"file://" : u"file:///";
-    for (char c : NachUtf8(pfad))
+    for (char c : Pfad::NachSystem(pfad))
         if (IstBuchstabe(static_cast<uint8_t>(c)) || (c >= '0' && c <= '9') ||
             Erlaubt.find(c) != Erlaubt.npos)
             uri += static_cast<char16_t>(c);

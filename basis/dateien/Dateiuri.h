@@ -13,7 +13,7 @@ std::optional<std::u16string> Pfad(std::u16string_view uri, size_t hoechstens = 
 /// Pfad gives the path back.
 std::u16string Von(std::u16string_view pfad);
 
-/// Resolves "%C3%A4". What is no UTF-8 stays encoded.
+/// Resolves "%C3%A4". What is no UTF-8 becomes what it is in paths.
 std::u16string Dekodiere(std::u16string_view text);
 
 /// The same for all ways to write the URI of one file.

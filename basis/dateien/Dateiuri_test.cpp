@@ -1,5 +1,7 @@
 #include "basis/dateien/Dateiuri.h"
 
+#include "basis/dateien/Pfad.h"
+
 #include <gtest/gtest.h>
 
 namespace Tervan {
@@ -12,7 +14,8 @@ TEST(Dateiuri, PfadOderNichts) {
         {u"file:///home/x", u"/home/x"},
         {u"file:/home/x", u"/home/x"},
         {u"file:///home/./%C3%A4%20b//%F0%9F%98%80%25.txt?x=1#y", u"/home/ä b/\U0001F600%.txt"},
-        {u"file:///a%FFb%4%zz%C3%41", u"/a%FFb%4%zz%C3A"},
+        {u"file:///a%4%zzb%C3%41", Pfad::VonSystem("/a%4%zzb\xC3"
+                                                   "A")},
         {u"file:///../../a", u"/a"},
         {u"file:///", u"/"},
         {u"file:///C:/Users/a/../b/x.txt", u"C:\\Users\\b\\x.txt"},
@@ -38,8 +41,11 @@ TEST(Dateiuri, PfadOderNichts) {
 TEST(Dateiuri, PfadeKommenZurueck) {
     EXPECT_EQ(Dateiuri::Von(u"/home/ich/Mein Ordner/ä%#?.c++"),
               u"file:///home/ich/Mein%20Ordner/%C3%A4%25%23%3F.c++");
-    for (std::u16string pfad : {u"/home/10:30/Mein Ordner/ä%20#?\\&\U0001F600[1].c++", u"/"})
+    for (const std::string_view bytes :
+         {"/home/10:30/Mein Ordner/ä%20#?\\&\U0001F600[1].c++", "/", "/\xE4hre\xF0\x9F.txt"}) {
+        const std::u16string pfad = Pfad::VonSystem(bytes);
         EXPECT_EQ(Dateiuri::Pfad(Dateiuri::Von(pfad)), pfad);
+    }
 }
 
 TEST(Dateiuri, GrossUndKleinZaehlenNurAufLaufwerkenNicht) {

@@ -67,7 +67,7 @@ void Notablage::Schreibe(const std::u16string& ordner, std::span<const uint8_t> 
     const std::u16string datei =
         Pfad::Verbinde(ordner, datei_.empty() ? ZufallsId() : std::u16string(Pfad::Name(datei_)));
     const std::u16string halb = datei + Halb;
-    const std::string kopf = NachUtf8(grundlage_ + pfad_) + '\0';
+    const std::string kopf = Pfad::NachSystem(grundlage_ + pfad_) + '\0';
     Neudatei neu(halb);
     try {
         Deskriptor sperre = Sperre(halb);
@@ -118,7 +118,7 @@ std::optional<Notablage> Notablage::Nimm(const std::u16string& datei) try {
     const auto ende = std::find(anfang.begin(), anfang.end(), 0);
     if (ende == anfang.end())
         return std::nullopt;
-    const std::u16string kopf = VonUtf8(std::string(anfang.begin(), ende));
+    const std::u16string kopf = Pfad::VonSystem(std::string(anfang.begin(), ende));
     const size_t trenner = std::min(kopf.find(u'/'), kopf.size());
     ablage.datei_ = datei;
     ablage.grundlage_ = kopf.substr(0, trenner);

@@ -194,7 +194,7 @@ void Ordnerwaechter::Lauf::LiesMeldungen() {
                                                                       : Dateiaenderung::Geaendert;
         if (meldung.len > 0 && !IstNamenlos(meldung.name))
             for (const std::u16string& name : ordner->second) {
-                const std::u16string pfad = Pfad::Verbinde(name, VonUtf8(meldung.name));
+                const std::u16string pfad = Pfad::Verbinde(name, Pfad::VonSystem(meldung.name));
                 if (meldung.mask & IN_MOVED_TO)
                     Verschobene.insert(pfad);
                 Merke(pfad, art);

@@ -18,7 +18,7 @@ std::u16string AktuellerOrdner() {
     std::unique_ptr<char, decltype(&std::free)> ordner(getcwd(nullptr, 0), &std::free);
     if (!ordner)
         WirfSystemfehler(errno);
-    return VonUtf8(ordner.get());
+    return VonSystem(ordner.get());
 }
 
 } // namespace
@@ -68,10 +68,39 @@ std::u16string_view OhneEndtrenner(std::u16string_view pfad) {
     return pfad.substr(0, letztes == pfad.npos ? 1 : letztes + 1);
 }
 
+std::u16string VonSystem(std::string_view pfad) {
+    if (auto text = VonUtf8Streng(pfad))
+        return *std::move(text);
+    std::u16string text;
+    while (!pfad.empty()) {
+        size_t laenge = 1;
+        auto zeichen = VonUtf8Streng(pfad.substr(0, laenge));
+        while (!zeichen && laenge < 4)
+            zeichen = VonUtf8Streng(pfad.substr(0, ++laenge));
+        text += zeichen ? *zeichen : std::u16string(1, char16_t(0xDC00 | uint8_t(pfad[0])));
+        pfad.remove_prefix(zeichen ? std::min(laenge, pfad.size()) : 1);
+    }
+    return text;
+}
+
+std::string NachSystem(std::u16string_view pfad) {
+    std::string bytes;
+    for (size_t i = 0, anfang = 0; i <= pfad.size(); i++) {
+        const bool istByte = i < pfad.size() && pfad[i] >= 0xDC80 && pfad[i] <= 0xDCFF && !IstImPaar(pfad, i);
+        if (!istByte && i < pfad.size())
+            continue;
+        bytes += NachUtf8(pfad.substr(anfang, i - anfang));
+        if (istByte)
+            bytes += static_cast<char>(pfad[i]);
+        anfang = i + 1;
+    }
+    return bytes;
+}
+
 std::string FuerSystem(std::u16string_view pfad) {
     if (pfad.empty() || pfad.find(u'\0') != pfad.npos)
         throw ArgumentException(u"Das ist kein gültiger Pfad.", u"pfad");
-    return NachUtf8(pfad);
+    return NachSystem(pfad);
 }
 
 } // namespace Tervan::Pfad

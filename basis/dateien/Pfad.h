@@ -23,6 +23,10 @@ std::u16string_view Endung(std::u16string_view pfad);
 /// Without separators at the end; the root keeps its own.
 std::u16string_view OhneEndtrenner(std::u16string_view pfad);
 
+/// A path as the system gives it. Its bytes need be no UTF-8: one that is none becomes a lone surrogate,
+/// which no other text has, and the same byte again.
+std::u16string VonSystem(std::string_view pfad);
+std::string NachSystem(std::u16string_view pfad);
 /// The path for calls of the system. Empty paths and those with a NUL, which would end there, are an
 /// ArgumentException.
 std::string FuerSystem(std::u16string_view pfad);

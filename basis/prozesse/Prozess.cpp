@@ -32,7 +32,7 @@ public:
     void Haenge(std::u16string_view text) {
         if (text.find(u'\0') != text.npos)
             throw ArgumentException(u"Argumente und Umgebung dürfen kein Nullzeichen enthalten.", u"start");
-        texte_.push_back(NachUtf8(text));
+        texte_.push_back(Pfad::NachSystem(text)); // it may name a file
     }
     void Haenge(std::string text) { texte_.push_back(std::move(text)); }
     char** Feld() {

@@ -20,7 +20,7 @@ namespace Tervan {
 
 std::optional<std::u16string> Umgebungsvariable(std::u16string_view name) {
     const char* wert = std::getenv(NachUtf8(name).c_str());
-    return wert ? std::optional(VonUtf8(wert)) : std::nullopt;
+    return wert ? std::optional(Pfad::VonSystem(wert)) : std::nullopt;
 }
 
 std::u16string Heimordner() {
@@ -30,7 +30,7 @@ std::u16string Heimordner() {
     passwd* gefunden = nullptr;
     std::array<char, 16384> platz;
     getpwuid_r(geteuid(), &eintrag, platz.data(), platz.size(), &gefunden);
-    return gefunden ? VonUtf8(gefunden->pw_dir) : std::u16string();
+    return gefunden ? Pfad::VonSystem(gefunden->pw_dir) : std::u16string();
 }
 
 namespace {
@@ -50,7 +50,7 @@ std::u16string Programmordner() {
     ssize_t laenge = readlink("/proc/self/exe", pfad.data(), pfad.size());
     if (laenge < 0)
         WirfSystemfehler(errno);
-    return std::u16string(Pfad::Ordner(VonUtf8({pfad.data(), static_cast<size_t>(laenge)})));
+    return std::u16string(Pfad::Ordner(Pfad::VonSystem({pfad.data(), static_cast<size_t>(laenge)})));
 }
 
 std::u16string Zwischenordner() {

@@ -78,7 +78,7 @@ private:
     }
 
     void Nimm(Fund& fund, bool istOrdner) {
-        fund.Eintrag = Neu<Dateieintrag>(VonUtf8(fund.Name), istOrdner);
+        fund.Eintrag = Neu<Dateieintrag>(Pfad::VonSystem(fund.Name), istOrdner);
         lieferung_.Neue.push_back(fund.Eintrag);
     }
 

@@ -77,7 +77,7 @@ std::u16string OhneMaske(std::string_view text) {
             i += 3;
         } else
             klar += text[i];
-    return VonUtf8(klar);
+    return Pfad::VonSystem(klar);
 }
 
 /// Without a look at the disks themselves, one of which may hang.
