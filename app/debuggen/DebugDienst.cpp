@@ -169,8 +169,10 @@ Aufgabe<DebugDienst::Wahltext> DebugDienst::Verbinde(Selbst ich, Ziel ziel, Canc
 }
 
 Ref<Prozess> DebugDienst::StarteProzess(const DebugAdapterStart& start) {
-    Prozessstart angaben{.Programm = *start.Programm,
-                         .Argumente = start.Argumente.value_or(std::vector<std::u16string>())};
+    Prozessstart angaben{.Programm = *start.Programm};
+    if (start.Argumente)
+        for (const auto& argument : *start.Argumente)
+            angaben.Argumente.push_back(argument.value_or(u""));
     if (start.Arbeitsordner && ArtVon(*start.Arbeitsordner) == Dateiart::Ordner)
         angaben.Ordner = *start.Arbeitsordner;
     if (start.Umgebung)

@@ -250,7 +250,7 @@ TEST_F(HostWegTest, FuelltAngeboteAus) {
     EXPECT_EQ(profile(), NachUtf8(haupt + u"=" + In(u"w/" + haupt) + u" "));
     const auto start = adapter(u"p", programm).Start;
     EXPECT_EQ(start->Programm, In(u"e/p/a"));
-    EXPECT_EQ(start->Argumente, (std::vector<std::u16string>{In(u"w"), u"${x}"}));
+    EXPECT_EQ(start->Argumente, (std::vector<std::optional<std::u16string>>{In(u"w"), u"${x}"}));
     EXPECT_EQ(start->Konfiguration->Argumente, Json(Json::Objekt{{u"program", In(u"w/" + haupt)}}));
     EXPECT_EQ(ui->Notizen(), u"");
 

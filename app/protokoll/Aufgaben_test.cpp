@@ -73,7 +73,8 @@ TEST(AufgabenGrenzen, Arbeitsbereichsmuster) {
 }
 
 TEST(DebugGrenzen, Startangaben) {
-    DebugAdapterStart gut{.Programm = u"gdb", .Argumente = Texte{}};
+    DebugAdapterStart gut{.Programm = u"gdb", .Argumente = {}};
+    gut.Argumente.emplace();
     struct {
         std::function<void(DebugAdapterStart&)> aendere;
         std::u16string grund;
@@ -86,7 +87,11 @@ TEST(DebugGrenzen, Startangaben) {
         {[](auto& s) { s.Port = 65'536; }, u"ungültiger Port"},
         {[](auto& s) { s.Programm = u""; }, u"weder Programm noch Port"},
         {[](auto& s) { s.Programm = std::u16string(4097, u'x'); }, u"ungültiges Programm"},
-        {[](auto& s) { s.Argumente = {}; }, u"ungültige Argumente"},
+        {[](auto& s) { s.Argumente = std::nullopt; }, u"ungültige Argumente"},
+        {[](auto& s) {
+             s.Argumente = {{u"a", std::nullopt}};
+         },
+         u"ungültige Argumente"},
         {[](auto& s) {
              s.Konfiguration = {u"X", u"launch", Json::Objekt{}};
          },

@@ -28,6 +28,7 @@ std::u16string Pruefe(const DebugKonfiguration& k) {
 
 std::u16string Pruefe(const DebugAdapterStart& s) {
     auto hatNul = [](const std::u16string& text) { return text.find(u'\0') != text.npos; };
+    auto istFalsch = [&](const auto& text) { return !text || hatNul(*text); };
     if (s.Port && (*s.Port < 1 || *s.Port > 65'535))
         return u"ungültiger Port";
     const std::u16string programm = s.Programm.value_or(u"");
@@ -35,7 +36,7 @@ std::u16string Pruefe(const DebugAdapterStart& s) {
         return u"weder Programm noch Port";
     if (programm.size() > 4096 || hatNul(programm))
         return u"ungültiges Programm";
-    if (!s.Argumente || s.Argumente->size() > 256 || std::ranges::any_of(*s.Argumente, hatNul))
+    if (!s.Argumente || s.Argumente->size() > 256 || std::ranges::any_of(*s.Argumente, istFalsch))
         return u"ungültige Argumente";
     if (s.Umgebung && s.Umgebung->size() > 256)
         return u"zu viele Umgebungsvariablen";

@@ -19,7 +19,7 @@ struct DebugKonfiguration {
 /// How to reach the adapter: over its standard streams, or over a port of this machine.
 struct DebugAdapterStart {
     std::optional<std::u16string> Programm;
-    std::optional<std::vector<std::u16string>> Argumente;
+    std::optional<std::vector<std::optional<std::u16string>>> Argumente; ///< each must be there
     std::optional<std::u16string> Arbeitsordner;
     std::optional<std::map<std::u16string, std::u16string>> Umgebung;
     std::optional<int32_t> Port;
