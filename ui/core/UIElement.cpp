@@ -377,8 +377,11 @@ void UIElement::SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu) {
     Visual::SichtbarkeitGeaendert(alt, neu);
     if (alt == UI::Visibility::Collapsed || neu == UI::Visibility::Collapsed)
         InvalidateMeasure();
-    if (neu != UI::Visibility::Visible)
+    if (neu != UI::Visibility::Visible) {
         NimmEingabe();
+        if (auto* eltern = Als<UIElement>(VisualParent()); eltern && alt == UI::Visibility::Visible)
+            TeilbaumGeloest(*this, *eltern);
+    }
     PruefeEingabe(*this);
 }
 

@@ -147,8 +147,8 @@ public:
     /// What is open for this element: inherited values reach it as if it were a child.
     Kinderfolge<OverlayEintrag> OffeneOverlays() const;
 
-    /// Raised for each subtree that has left its parent, for classes that keep account of elements in
-    /// different places of a tree.
+    /// Raised for each subtree that has left its parent or is hidden there, for classes that keep account of
+    /// elements in different places of a tree.
     static constinit Ereignis<Visual& /*teilbaum*/, UIElement& /*eltern*/> TeilbaumGeloest;
 
 protected:

@@ -53,7 +53,7 @@ TERVAN_DEFINIERE(RadioButtonGroup, GroupNameProperty, .Inherits = true, .Attache
 void RadioButton::RichteKlasseEin() {
     Themes::Fluent::Gestalte<Aussehen>(Klasse());
     KeyDownEvent.RegisterClassHandler(Klasse(), &RadioButton::BeiTaste);
-    TeilbaumGeloest += NachEntfernen;
+    TeilbaumGeloest += NachAbgang;
 }
 
 void RadioButton::Aufbau() {
@@ -94,15 +94,17 @@ RadioButton::Gruppe RadioButton::EigeneGruppe() {
 
 void RadioButton::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
     ToggleButton::EigenschaftGeaendert(eigenschaft);
-    if ((&eigenschaft == &IsEnabledProperty || &eigenschaft == &VisibilityProperty) && IsChecked() == true)
+    if (&eigenschaft == &IsEnabledProperty && IsChecked() == true)
         SetzeTabHalte(EigeneGruppe());
 }
 
 /// Tab leads to what is checked; where nothing is, or nothing that can have the focus, to each.
 void RadioButton::SetzeTabHalte(const Gruppe& gruppe) {
     auto istGewaehlt = [](const RadioButton* knopf) {
-        return knopf->IsChecked() == true && knopf->IsEnabled() &&
-               knopf->Visibility() == UI::Visibility::Visible;
+        const Visual* v = knopf->IsChecked() == true && knopf->IsEnabled() ? knopf : nullptr;
+        while (v && v->Visibility() == UI::Visibility::Visible && v->VisualParent())
+            v = v->VisualParent();
+        return v && v->Visibility() == UI::Visibility::Visible;
     };
     const bool einer = std::any_of(gruppe.begin(), gruppe.end(), istGewaehlt);
     for (RadioButton* knopf : gruppe)
@@ -142,7 +144,13 @@ Size RadioButton::ArrangeOverride(Size endgueltig) {
     return groesse;
 }
 
-void RadioButton::NachEntfernen(Visual& teilbaum, UIElement& eltern) {
+void RadioButton::SichtbarWieder() {
+    ToggleButton::SichtbarWieder();
+    if (IsChecked() == true)
+        SetzeTabHalte(EigeneGruppe());
+}
+
+void RadioButton::NachAbgang(Visual& teilbaum, UIElement& eltern) {
     SignalArgs::Bereich bereich;
     Gruppe gegangene;
     Baumlauf(teilbaum, [&](Visual& v) {
@@ -151,6 +159,11 @@ void RadioButton::NachEntfernen(Visual& teilbaum, UIElement& eltern) {
         return true;
     });
     for (RadioButton* knopf : gegangene) {
+        if (teilbaum.VisualParent()) { // only hidden
+            if (knopf->IsChecked() == true)
+                SetzeTabHalte(knopf->EigeneGruppe());
+            continue;
+        }
         knopf->wurzel_ = nullptr;
         std::u16string name = knopf->WirksamerName();
         if (name.empty())

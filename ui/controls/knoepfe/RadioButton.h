@@ -20,12 +20,13 @@ protected:
     void OnIsCheckedChanged(std::optional<bool> wert) override;
     void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;
     Size ArrangeOverride(Size endgueltig) override;
+    void SichtbarWieder() override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
     static void RichteKlasseEin();
     static Ref<UI::Style> Aussehen();
-    static void NachEntfernen(Visual& teilbaum, UIElement& eltern);
+    static void NachAbgang(Visual& teilbaum, UIElement& eltern);
     void NameGeaendert(const std::u16string& alt, const std::u16string& neu);
     void BeiTaste(Eingabe::KeyEventArgs& e);
 

@@ -82,6 +82,12 @@ TEST_F(RadioButtonTest, JedeGruppeHatEinenGewaehlten) {
     EXPECT_EQ(Stand(), "OOXoX") << "who leaves takes the choice along";
     knoepfe[3]->SetGroupName(u"g");
     EXPECT_EQ(Stand(), "OOXOX");
+    fenster->Klicke(*knoepfe[0]);
+    EXPECT_EQ(Stand(), "XoXoX");
+    oben->SetVisibility(Visibility::Collapsed);
+    EXPECT_EQ(Stand(), "XOXOX") << "Tab still leads to those that can be seen";
+    oben->SetVisibility(Visibility::Visible);
+    EXPECT_EQ(Stand(), "XoXoX");
 }
 
 TEST_F(RadioButtonTest, PfeileTragenDieWahlWeiter) {

@@ -38,6 +38,8 @@ void Slider::Aufbau() {
     Automation().SetAktionen(Automation::AutomationAktionen::WertSetzen);
 }
 
+void Slider::OnApplyTemplate() { GetTemplateChild<Track>(u"PART_Track", true); }
+
 // Values ------------------------------------------------------------------------------------------
 
 /// Ticks count from the minimum.

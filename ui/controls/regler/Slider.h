@@ -31,6 +31,7 @@ public:
 protected:
     void Aufbau() override;
     ControlTemplate* StandardVorlage() const override;
+    void OnApplyTemplate() override;
     bool FolgtFinger(Point weg) const override;
 
 private:

@@ -37,7 +37,9 @@ public:
     }
     AutomationZustand GetZustand() const override {
         const AutomationZustand zustand = UIElementAutomationPeer::GetZustand();
-        return Element().HatVorschlaege() ? zustand | AutomationZustand::HatPopup : zustand;
+        return Element().HatVorschlaege()
+                   ? zustand | AutomationZustand::HatPopup | AutomationZustand::Editierbar
+                   : zustand;
     }
     std::u16string ValueText() const override { return Element().Text(); }
     bool IsTextReadOnly() const override { return !Element().IsEnabled(); }
@@ -124,7 +126,6 @@ void AutoCompleteBox::RichteKlasseEin() {
 void AutoCompleteBox::Aufbau() {
     Control::Aufbau();
     Automation().SetRolle(Automation::AutomationRolle::Kombinationsfeld);
-    Automation().SetZustand(AutomationZustand::Editierbar, true);
     Automation().SetLiveSetting(Automation::AutomationLiveSetting::Polite);
 }
 
