@@ -3,9 +3,9 @@
 #include "basis/fehler/Meldung.h"
 #include "basis/proben/Testfehler.h"
 #include "ui/controls/andocken/DockSplitter.h"
+#include "ui/controls/andocken/DockTabStrip.h"
 #include "ui/controls/andocken/Dockprobe.h"
 #include "ui/controls/knoepfe/Button.h"
-#include "ui/core/Dispatcher.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/themes/Fluent.h"
 #include "ui/vorlagen/ControlTemplate.h"
@@ -272,16 +272,32 @@ TEST_F(Dockprobe, ZweihundertDokumenteHabenEinMenue) {
     fenster->Bilder();
     EXPECT_EQ(gruppe.Contents[0].Id(), u"Datei199");
     EXPECT_EQ(gruppe.Koepfe()[0]->Visibility(), Visibility::Visible);
-    const auto dispatcher = Dispatcher::Erzeuge();
-    for (const Ref<DockContent>& anderes :
-         std::vector<Ref<DockContent>>{Dokument(u"neu"), Ref(&gruppe.Contents[99])}) {
-        manager->Show(anderes);
+    manager->Show(Dokument(u"neu"));
+    auto reihe = [&] {
+        std::u16string namen;
+        for (const auto& inhalt : gruppe.Contents.Stand())
+            namen += inhalt->Id();
+        return namen;
+    };
+    const std::u16string vorher = reihe();
+    auto gewaehlter = [&] {
         fenster->Bilder();
-        dispatcher->Abarbeiten();
-        fenster->Bilder();
-        EXPECT_EQ(&gruppe.Contents[0], anderes.get()) << "with its name in sight";
-    }
-    dispatcher->Dispose();
+        const auto kopf = std::ranges::find_if(gruppe.Koepfe(), &DockTabHeader::IsSelected);
+        EXPECT_EQ((*kopf)->Visibility(), Visibility::Visible) << "its name is in sight";
+        EXPECT_LE((*kopf)->Lage().Right(), gruppe.Reiter()->Lage().Width);
+        return kopf - gruppe.Koepfe().begin();
+    };
+    EXPECT_EQ(gewaehlter(), 200);
+    manager->Show(Ref(&gruppe.Contents[99]));
+    EXPECT_EQ(gewaehlter(), 99);
+    gruppe.Koepfe()[99]->Focus();
+    for (const Key taste : {Key::Right, Key::Home, Key::Left, Key::Left})
+        fenster->Taste(taste);
+    EXPECT_EQ(gewaehlter(), 199);
+    for (int i = 0; i < 15; i++)
+        fenster->Taste(Key::Left);
+    EXPECT_EQ(gewaehlter(), 184);
+    EXPECT_EQ(reihe(), vorher) << "all stay where they were";
     const Schwach<DockContent> eines = &gruppe.Contents[0];
     while (gruppe.Contents.Count() > 2)
         gruppe.Contents[0].Close();

@@ -5,7 +5,6 @@
 #include "ui/controls/andocken/DockTabStrip.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/menues/MenuFlyout.h"
-#include "ui/core/Dispatcher.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/dienste/NativesMenue.h"
@@ -85,10 +84,8 @@ void DockTabGroup::OnApplyTemplate() {
     if (auto* platz = gewaehlter ? Als<Border>(gewaehlter->VisualParent()) : nullptr)
         platz->SetChild(nullptr);
     reiter_ = GetTemplateChild<DockTabStrip>(u"PART_Reiter");
-    if (reiter_) {
+    if (reiter_)
         reiter_->UeberlaufGeaendert = {this, &DockTabGroup::ZeigeUeberlauf};
-        reiter_->LaeuftUeber = {this, &DockTabGroup::HoleVor};
-    }
     Synchronisiere();
 }
 
@@ -202,30 +199,9 @@ void DockTabGroup::Gewaehlt() {
         DockFarben::Benenne(*knopf, DockFarben::Name(Standardtext::InhaltAusblenden, titel));
     if (auto* knopf = GetTemplateChild<UIElement>(u"PART_Ueberlauf"))
         DockFarben::Benenne(*knopf, Standardtexte::Text(Standardtext::AlleReiter));
-    HoleVor();
+    if (reiter_)
+        reiter_->InvalidateArrange(); // whoever works on something sees its name
     MeldeWahl();
-}
-
-/// There are tabs in sight, but not the selected one.
-bool DockTabGroup::IstVerdeckt() const {
-    auto verdeckt = [](const auto& kopf) { return kopf->Visibility() == UI::Visibility::Hidden; };
-    return !koepfe_.empty() && !verdeckt(koepfe_[0]) &&
-           std::ranges::any_of(koepfe_, [&](const auto& k) { return k->IsSelected() && verdeckt(k); });
-}
-
-/// Whoever works on something sees its name. Later: tabs find out in the middle of a layout.
-void DockTabGroup::HoleVor() {
-    auto* dispatcher = Dispatcher::Aktuell();
-    if (!dispatcher || !IstVerdeckt() || std::exchange(holtVor_, true))
-        return;
-    dispatcher->Post(DispatcherPrioritaet::Normal, [gruppe = Schwach<DockTabGroup>(this)] {
-        const auto g = gruppe.Hole();
-        if (!g)
-            return;
-        g->holtVor_ = false;
-        if (const Ref<DockContent> gewaehlter = g->SelectedContent(); gewaehlter && g->IstVerdeckt())
-            g->NachVorn(*gewaehlter);
-    });
 }
 
 void DockTabGroup::ZeigeInhalt() {
@@ -312,28 +288,9 @@ void DockTabGroup::Taste(Eingabe::KeyEventArgs& e) {
     }
 }
 
-namespace {
-
-/// Brings a tab into sight. The others keep their order, so that one gets to all.
-void DreheZu(DockTabGroup& gruppe, int32_t ziel) {
-    const Ref<DockTabHeader> kopf = gruppe.Koepfe()[size_t(ziel)];
-    if (kopf->Visibility() == UI::Visibility::Visible)
-        return;
-    const int32_t anzahl = gruppe.Contents.Count();
-    const bool vorn = ziel <= anzahl / 2;
-    for (int32_t i = vorn ? ziel : anzahl - ziel; i > 0; i--)
-        gruppe.Contents.Move(vorn ? 0 : anzahl - 1, vorn ? anzahl - 1 : 0);
-    kopf->SetVisibility(UI::Visibility::Visible);
-}
-
-} // namespace
-
 void DockTabGroup::Blaettere(bool rueckwaerts) {
     const int32_t anzahl = Contents.Count(), jetzt = std::max(0, Contents.IndexOf(SelectedContent()));
-    const int32_t ziel = (jetzt + (rueckwaerts ? anzahl - 1 : 1)) % anzahl;
-    const Ref<DockContent> inhalt(&Contents[ziel]);
-    DreheZu(*this, ziel);
-    SetSelectedContent(inhalt);
+    SetSelectedContent(&Contents[(jetzt + (rueckwaerts ? anzahl - 1 : 1)) % anzahl]);
 }
 
 bool DockTabGroup::TasteAmReiter(Eingabe::KeyEventArgs& e) {
@@ -359,7 +316,7 @@ bool DockTabGroup::TasteAmReiter(Eingabe::KeyEventArgs& e) {
         return false;
     }
     const Ref<DockTabHeader> neuer = koepfe_[size_t(ziel)];
-    DreheZu(*this, ziel);
+    neuer->SetVisibility(UI::Visibility::Visible); // it will have room
     neuer->Waehle();
     neuer->Focus();
     return true;

@@ -57,8 +57,6 @@ private:
     void ArtGeaendert();
     void Gewaehlt();
     void ZeigeInhalt();
-    bool IstVerdeckt() const;
-    void HoleVor();
     void MeldeWahl() { WahlGeaendert(*this); }
 
     void TitelSchliessen(UIElement&, RoutedEventArgs&);
@@ -73,7 +71,6 @@ private:
     std::vector<Ref<DockTabHeader>> koepfe_; // one for each content
     Schwach<DockFloatingWindow> fenster_;
     DockTabStrip* reiter_ = nullptr; // in the template
-    bool holtVor_ = false;
 };
 
 } // namespace Tervan::UI::Controls

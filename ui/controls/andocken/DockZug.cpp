@@ -216,7 +216,7 @@ bool DockZug::InLeiste(const DockTabGroup& gruppe, Point ort) const {
 }
 
 void DockZug::Umordnen(DockTabGroup& gruppe, DockContent& inhalt, Point ort) const {
-    const double x = ort.X - LageIn(*gruppe.Reiter()).X;
+    const double x = ort.X - LageIn(*gruppe.Reiter()).X + gruppe.Reiter()->Verborgen();
     const int32_t jetzt = gruppe.Contents.IndexOf(&inhalt), letzter = gruppe.Contents.Count() - 1;
     if (jetzt < 0)
         return;
