@@ -931,6 +931,19 @@ TEST_F(CodeEditorTest, HilfeVerdecktNichts) {
         editor->ShowQuickInfo(zeile);
         EXPECT_TRUE(frei(u"PART_KurzinfoText")) << zeile;
     }
+
+    editor->SetLanguage(SqlSprache::Gemeinsame(SqlDialekt::TSql));
+    for (const char16_t* aufruf : {u"ROUND(", u"ROUND(\n1,\n"}) { // with no room above it
+        editor->SetText(aufruf);
+        editor->SetCaretIndex(int32_t(editor->Text().size()));
+        editor->ShowParameterHelp();
+        fenster->Tippe(u"w");
+        fenster->Bilder(2);
+        const Rect hilfe = Popup::Huelle(*editor->GetTemplateChild<UIElement>(u"PART_Parameterhilfe"));
+        const Rect liste = Popup::Huelle(*editor->GetTemplateChild<UIElement>(u"PART_Vorschlagsliste"));
+        EXPECT_GE(hilfe.Y, editor->ZeichenRechteck(editor->CaretIndex()).Bottom());
+        EXPECT_TRUE(liste.Y >= hilfe.Bottom() && liste.Height > 50) << liste.Y;
+    }
 }
 
 TEST_F(CodeEditorTest, SpaeteAntworten) {

@@ -87,6 +87,8 @@ void Signaturfenster::Folge() {
         Schliesse();
     else if (aufruf->Anfang != aufruf_ || aufruf->Parameter != parameter_)
         Zeige();
+    else if (auto* popup = editor_.GetTemplateChild<Popup>(u"PART_Hilfe"))
+        Hilfsfenster::OeffneBei(aufruf_ + 1, editor_, *popup); // the caret may be in another line
 }
 
 void Signaturfenster::FolgeZeile() {

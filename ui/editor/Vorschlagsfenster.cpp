@@ -58,6 +58,8 @@ void Vorschlagsfenster::Uebernimm() {
             BeiAuswahl();
     };
     liste_->AddHandler(UIElement::PointerPressedEvent, gedrueckt, true);
+    if (auto* hilfe = editor_.GetTemplateChild<Popup>(u"PART_Hilfe"); hilfe && hilfe->Child())
+        hilfe->Child()->Angeordnet += {this, &Vorschlagsfenster::FolgeZeile};
 }
 
 bool Vorschlagsfenster::HatMarkup() const { return editor_.Language() && editor_.Language()->HatProsa(); }
