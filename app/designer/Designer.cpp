@@ -1,5 +1,6 @@
 #include "app/designer/Markupstelle.h"
 #include "app/designer/Seitendesigner.h"
+#include "app/fenster/Anordnung.h"
 #include "app/fenster/Baustein.h"
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/Oberflaeche.h"
@@ -31,7 +32,7 @@ protected:
     }
     UI::Size MeasureOverride(UI::Size verfuegbar) override {
         // The tool bar stands above the picture; some lines of text stay in sight.
-        constexpr double bildhoehe = 300, leiste = 36, zeilen = 130;
+        constexpr double bildhoehe = 300, leiste = 36, zeilen = 100;
         const double hoehe = verfuegbar.Height;
         if (std::isfinite(hoehe) && !verschoben_ && std::exchange(hoehe_, hoehe) != hoehe)
             SetSplitterDistance(std::min(bildhoehe, std::max((hoehe + leiste) / 2, hoehe - zeilen)));
@@ -168,6 +169,8 @@ void Designer::Folge() {
     // Who looks at another file for a moment finds the page as it was.
     for (const auto& flaeche : neue.empty() ? neue : verdeckte)
         flaeche->Ruhe();
+    if (!neue.empty())
+        Anordnung::GibDokumenten(332, studio_.Andockung());
     for (const auto& flaeche : neue)
         flaeche->Beginne();
 }

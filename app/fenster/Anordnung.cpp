@@ -25,6 +25,8 @@ using UI::Layout::Orientation;
 constexpr std::u16string_view Anordnungsdatei = u"anordnung.json", Sitzungsdatei = u"sitzungen.json",
                               Maximiert = u"maximiert"; // beside the folders, which begin with "/"
 
+constexpr double Fusshoehe = 220; // of the tools below
+
 namespace {
 
 Ref<DockTabGroup> Gruppe(double laenge) {
@@ -119,7 +121,7 @@ void Anordnung::BaueStandard() {
         if (auto* gruppe = inhalt->Gruppe())
             gruppe->Contents.Remove(inhalt);
     }
-    const Ref<DockTabGroup> raender[] = {Gruppe(280), Gruppe(300), Gruppe(220)};
+    const Ref<DockTabGroup> raender[] = {Gruppe(280), Gruppe(300), Gruppe(Fusshoehe)};
     auto mitte = Neu<DockTabGroup>();
     mitte->SetIsDocumentGroup(true);
     for (const auto& dokument : dokumente)
@@ -143,6 +145,18 @@ void Anordnung::SichereDokumente() const {
         DockSplitPanel::SetMinLength(*teil, std::max(platz, DockSplitPanel::GetMinLength(*teil)));
         teil = teilung;
     }
+}
+
+void Anordnung::GibDokumenten(double hoehe, const DockManager& manager) {
+    constexpr double Mindestens = 90; // of which titles and tabs take 56
+    const auto* mitte = manager.DocumentGroup();
+    const auto* teilung = mitte ? Als<DockSplitPanel>(mitte->VisualParent()) : nullptr;
+    if (!teilung || teilung->Orientation() != Orientation::Vertical || teilung->ActualHeight() <= 0)
+        return;
+    for (auto& teil : teilung->Kinder<UI::UIElement>())
+        if (&teil != mitte && DockSplitPanel::GetLength(teil) == GridLength::Pixel(Fusshoehe))
+            DockSplitPanel::SetLength(
+                teil, GridLength::Pixel(std::clamp(teilung->ActualHeight() - hoehe, Mindestens, Fusshoehe)));
 }
 
 std::u16string Anordnung::Datei(std::u16string_view name) const {

@@ -38,6 +38,8 @@ public:
     void Zeige(const Ref<UI::Controls::DockContent>& inhalt);
     /// To the front only; where the user is, only if he wants it there.
     void ZeigeNebenbei(UI::Controls::DockContent& inhalt, bool auchHier) const;
+    /// In a low window the tools below give height to the documents, unless the user has given them theirs.
+    static void GibDokumenten(double hoehe, const UI::Controls::DockManager& manager);
 
 private:
     struct Eintrag {
