@@ -6,6 +6,7 @@
 #include "ui/controls/farben/ColorPicker.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/suche/SearchBox.h"
+#include "ui/core/Dispatcher.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/Grid.h"
 #include "ui/layout/Layoutprobe.h"
@@ -222,6 +223,7 @@ public:
 };
 
 TEST_F(PropertyGridTest, ZeigtFremdeQuellen) {
+    const Ref<Dispatcher> dispatcher = Dispatcher::Erzeuge();
     auto quelle = Neu<Serverquelle>();
     raster->SetSelectedObject(quelle);
     fenster->Bilder();
@@ -231,6 +233,7 @@ TEST_F(PropertyGridTest, ZeigtFremdeQuellen) {
     EXPECT_EQ(quelle->gesetzt, u"Blue");
     quelle->wert = u"Blue";
     quelle->antwort.Setze();
+    dispatcher->Abarbeiten();
     quelle->Geaendert();
     fenster->Taste(Key::Escape);
     fenster->Taste(Key::Down);
@@ -250,6 +253,7 @@ TEST_F(PropertyGridTest, ZeigtFremdeQuellen) {
       Listeneintrag "Typ" = "rund" Schreibgeschuetzt [Auswaehlen]
       Bildlaufleiste = 0 Inaktiv, Schreibgeschuetzt
 )");
+    dispatcher->Dispose();
 }
 
 } // namespace
