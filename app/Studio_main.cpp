@@ -6,12 +6,15 @@
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
+#include "basis/prozesse/Umgebung.h"
 #include "basis/text/Text.h"
 #include "ui/controls/dateidialog/Dateidialog.h"
 #include "ui/controls/fenster/TervanApp.h"
 #include "ui/controls/seiten/Druckdialog.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/Nebenbei.h"
+#include "ui/text/Systemschriften.h"
+#include "ui/text/TextElement.h"
 
 #include <csignal>
 #include <cstdio>
@@ -64,7 +67,9 @@ private:
 class Anwendung final : public UI::TervanAnwendung {
 public:
     explicit Anwendung(std::span<char*> argumente)
-        : name_(argumente[0]), pfade_(Pfade(argumente.subspan(1))), ordner_(SucheOrdnerAsync(pfade_)) {}
+        : name_(argumente[0]), pfade_(Pfade(argumente.subspan(1))), ordner_(SucheOrdnerAsync(pfade_)) {
+        UI::Controls::Systemschriften::Merke(Pfad::Verbinde(Cacheordner(), u"Tervan.Studio/schriften"));
+    }
 
     void BeimStart(UI::Hosts::ITervanHost& host) override {
         system_ = host.SystemDarstellung();
@@ -128,6 +133,7 @@ private:
                                         [fenster, ordner = ordner_, pfade = pfade_] {
                                             Nebenbei(OeffneOrdnerAsync(fenster, ordner));
                                             Nebenbei(OeffneAsync(fenster, pfade));
+                                            Nebenbei(PruefeSchriftenAsync(Schwach<Hauptfenster>(fenster)));
                                             Nebenbei(fenster->StarteErweiterungenAsync());
                                         });
     }
@@ -152,6 +158,13 @@ private:
         const std::u16string pfad = co_await ordner;
         if (fenster->Ordner().Ordner().empty())
             co_await fenster->WechsleOrdnerAsync(pfad);
+    }
+
+    static Aufgabe<> PruefeSchriftenAsync(Schwach<Hauptfenster> studio) {
+        const auto neue = co_await UI::Controls::Systemschriften::PruefeAsync();
+        const auto fenster = studio.Hole();
+        if (neue && fenster)
+            UI::Controls::TextElement::SetSchriftbibliothek(*fenster, neue);
     }
 
     /// The first file is shown at once, and then the last one. Those between them open behind it: their

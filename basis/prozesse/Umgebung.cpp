@@ -44,6 +44,7 @@ std::u16string Benutzerordner(std::u16string_view variable, std::u16string_view 
 
 std::u16string Konfigurationsordner() { return Benutzerordner(u"XDG_CONFIG_HOME", u".config"); }
 std::u16string Zustandsordner() { return Benutzerordner(u"XDG_STATE_HOME", u".local/state"); }
+std::u16string Cacheordner() { return Benutzerordner(u"XDG_CACHE_HOME", u".cache"); }
 
 std::u16string Programmordner() {
     std::array<char, PATH_MAX> pfad;

@@ -16,6 +16,8 @@ std::u16string Heimordner();
 std::u16string Konfigurationsordner();
 /// Where they keep what they need again, but nobody sets or copies elsewhere.
 std::u16string Zustandsordner();
+/// Where they keep what they could find out again.
+std::u16string Cacheordner();
 
 /// The folder of the running program.
 std::u16string Programmordner();

@@ -3,7 +3,7 @@
 #include "ui/core/stil/Theme.h"
 #include "ui/media/Brush.h"
 #include "ui/media/schrift/Schriftvariationen.h"
-#include "ui/text/Projektschriften.h"
+#include "ui/text/Systemschriften.h"
 
 namespace Tervan::UI::Controls {
 
@@ -17,17 +17,6 @@ void NeuZeichnen(Visual& element) { element.InvalidateVisual(); }
 void NeuSetzen(UIElement& element) {
     element.InvalidateMeasure();
     element.InvalidateVisual(); // other letters may take just as much room
-}
-
-/// All fonts of the system and of the program. The first text of the process waits for them.
-const Ref<Media::Schriftbibliothek>& Systembibliothek() {
-    static const auto bibliothek = [] {
-        auto neue = Neu<Media::Schriftbibliothek>(128 << 20, 10'000, 20'000);
-        neue->DurchsucheSystemschriften();
-        Projektschriften::Verbinde(neue);
-        return neue;
-    }();
-    return bibliothek;
 }
 
 } // namespace
@@ -53,7 +42,7 @@ TERVAN_DEFINIERE(TextElement, SchriftbibliothekProperty, .Changed = NeuSetzen, .
 
 Ref<Media::Schriftbibliothek> TextElement::WirksameBibliothek(const TervanObject& objekt) {
     auto* eigene = GetSchriftbibliothek(objekt);
-    return eigene ? eigene : Systembibliothek();
+    return eigene ? eigene : Systemschriften::Bibliothek();
 }
 
 double TextElement::WirksameGroesse(const FrameworkElement& kontext, double groesse) {

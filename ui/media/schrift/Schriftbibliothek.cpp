@@ -67,14 +67,18 @@ auto Schriftbibliothek::Versuche(std::u16string_view quelle, F&& lies) -> declty
 
 std::optional<Lesedatei> Schriftbibliothek::Oeffne(std::u16string_view pfad) {
     return Versuche(pfad, [&]() -> std::optional<Lesedatei> {
-        Dateiart art = ArtVon(pfad);
-        if (art == Dateiart::Fehlt) {
-            Melde(pfad, u"Datei nicht gefunden.");
-            return {};
-        }
         std::optional<Lesedatei> datei;
-        if (art == Dateiart::Datei)
+        try {
             datei.emplace(pfad);
+        } catch (const Ausnahme&) {
+            const Dateiart art = ArtVon(pfad);
+            if (art == Dateiart::Datei)
+                throw;
+            if (art == Dateiart::Fehlt) {
+                Melde(pfad, u"Datei nicht gefunden.");
+                return {};
+            }
+        }
         if (!datei || datei->Laenge() == 0) {
             Melde(pfad, u"Keine lesbare reguläre Datei (Gerät oder leer); übersprungen.");
             return {};
@@ -95,16 +99,56 @@ int Schriftbibliothek::Registriere(const Bytes& datei, std::u16string_view quell
     });
 }
 
-int Schriftbibliothek::RegistriereDatei(std::u16string_view pfad, SchriftHerkunft herkunft) {
-    auto datei = Oeffne(pfad);
+int Schriftbibliothek::RegistriereDatei(const std::u16string& pfad, SchriftHerkunft herkunft,
+                                        const Bekannte& bekannte) {
+    const auto datei = Oeffne(pfad);
+    const auto bekannt = bekannte.find(pfad);
+    if (bekannt != bekannte.end()) {
+        const auto& [ort, laenge, schreibzeit, schnitte] = *bekannt->second;
+        if (datei ? laenge == datei->Laenge() && schreibzeit == datei->Schreibzeit() : gestoert_)
+            return Registriere(*bekannt->second, herkunft);
+    }
     if (!datei)
         return 0;
-    return Versuche(pfad, [&] {
+    const int registriert = Versuche(pfad, [&] {
         Schriftauszug auszug(*datei);
         return RegistriereAlle(pfad, herkunft, auszug.Anzahl(), [&](Eintrag& eintrag) {
             eintrag.Merkmale = Schriftmerkmale::Lies(*auszug.Oeffne(eintrag.Nummer));
         });
     });
+    if (!gestoert_) {
+        auto& neue = katalog_.Dateien.emplace_back(
+            Schriftkatalog::Datei{pfad, datei->Laenge(), datei->Schreibzeit(), {}});
+        for (const Eintrag& eintrag : eintraege_)
+            neue.Schnitte.push_back({eintrag.Nummer, eintrag.Merkmale});
+    }
+    return registriert;
+}
+
+int Schriftbibliothek::Registriere(const Schriftkatalog::Datei& datei, SchriftHerkunft herkunft) {
+    int registriert = 0;
+    for (const auto& schnitt : datei.Schnitte)
+        registriert += Trage({.Merkmale = schnitt.Merkmale,
+                              .Quelle = datei.Pfad,
+                              .Herkunft = herkunft,
+                              .Nummer = schnitt.Nummer});
+    std::lock_guard halter(sperre_);
+    katalog_.Dateien.push_back(datei);
+    return registriert;
+}
+
+int Schriftbibliothek::Registriere(const Schriftkatalog& katalog) {
+    int registriert = 0;
+    for (const auto& datei : katalog.Dateien)
+        registriert += Registriere(datei, SchriftHerkunft::System);
+    std::lock_guard halter(sperre_);
+    katalog_.Ordner = katalog.Ordner;
+    return registriert;
+}
+
+Schriftkatalog Schriftbibliothek::Katalog() const {
+    std::lock_guard halter(sperre_);
+    return katalog_;
 }
 
 template <typename F>
@@ -145,7 +189,8 @@ bool Schriftbibliothek::Trage(Eintrag eintrag) {
 
 // Folders -----------------------------------------------------------------------------------
 
-int Schriftbibliothek::DurchsucheOrdner(std::u16string_view ordner, SchriftHerkunft herkunft) {
+int Schriftbibliothek::DurchsucheOrdner(std::u16string_view ordner, SchriftHerkunft herkunft,
+                                        const Bekannte& bekannte) {
     constexpr int hoechstensEintraege = 200'000, tiefste = 16;
     if (ArtVon(ordner) != Dateiart::Ordner) {
         Melde(ordner, u"Ordner nicht gefunden.");
@@ -165,7 +210,7 @@ int Schriftbibliothek::DurchsucheOrdner(std::u16string_view ordner, SchriftHerku
         for (auto& eintrag : Versuche(pfad, [&] { return LiesOrdner(pfad); })) {
             if (eintraege++ == hoechstensEintraege) {
                 Melde(ordner, Deckel(hoechstensEintraege, u"Einträgen"));
-                return RegistriereDateien(dateien, herkunft);
+                return RegistriereDateien(dateien, herkunft, bekannte);
             }
             if (eintrag.istOrdner) {
                 if (!eintrag.istVerweis && tiefe < tiefste)
@@ -176,17 +221,18 @@ int Schriftbibliothek::DurchsucheOrdner(std::u16string_view ordner, SchriftHerku
                 continue;
             if (dateien_++ >= hoechstensDateien_) {
                 Melde(ordner, Deckel(hoechstensDateien_, u"Schriftdateien"));
-                return RegistriereDateien(dateien, herkunft);
+                return RegistriereDateien(dateien, herkunft, bekannte);
             }
             dateien.push_back(std::move(eintrag.pfad));
         }
     }
-    return RegistriereDateien(dateien, herkunft);
+    return RegistriereDateien(dateien, herkunft, bekannte);
 }
 
 /// The first text waits for all of them: a slow disk is asked for many at once. Each goes into a library of
 /// its own first, so that their order stays.
-int Schriftbibliothek::RegistriereDateien(std::span<const std::u16string> pfade, SchriftHerkunft herkunft) {
+int Schriftbibliothek::RegistriereDateien(std::span<const std::u16string> pfade, SchriftHerkunft herkunft,
+                                          const Bekannte& bekannte) {
     constexpr size_t jeLeser = 4, hoechstensLeser = 64;
     std::vector<Ref<Schriftbibliothek>> gelesene;
     for (size_t i = 0; i < pfade.size(); i++)
@@ -194,7 +240,7 @@ int Schriftbibliothek::RegistriereDateien(std::span<const std::u16string> pfade,
     std::atomic<size_t> naechste = 0;
     const auto lies = [&] {
         for (size_t i = naechste++; i < pfade.size(); i = naechste++)
-            gelesene[i]->RegistriereDatei(pfade[i], herkunft);
+            gelesene[i]->RegistriereDatei(pfade[i], herkunft, bekannte);
     };
     std::vector<Aufgabe<>> leser;
     for (size_t i = 0; i < pfade.size() && leser.size() < hoechstensLeser; i += jeLeser)
@@ -210,18 +256,31 @@ int Schriftbibliothek::RegistriereDateien(std::span<const std::u16string> pfade,
                 return registriert;
             registriert++;
         }
+        std::lock_guard halter(sperre_);
+        std::ranges::move(eine->katalog_.Dateien, std::back_inserter(katalog_.Dateien));
     }
     return registriert;
 }
 
-int Schriftbibliothek::DurchsucheSystemschriften() {
+int Schriftbibliothek::DurchsucheSystemschriften(const Schriftkatalog& bekannte) {
+    Bekannte nachPfad;
+    for (const auto& datei : bekannte.Dateien)
+        nachPfad.emplace(datei.Pfad, &datei);
+    const auto ordner = HiesigeSchriftordner();
     int registriert = 0;
-    auto umgebung = [](std::u16string_view name) { return Umgebungsvariable(name).value_or(u""); };
-    for (auto& ordner :
-         Systemschriftordner(umgebung(u"XDG_DATA_HOME"), umgebung(u"XDG_DATA_DIRS"), Heimordner()))
-        if (ArtVon(ordner) == Dateiart::Ordner)
-            registriert += DurchsucheOrdner(ordner, SchriftHerkunft::System);
+    for (const auto& einer : ordner)
+        if (ArtVon(einer) == Dateiart::Ordner)
+            registriert += DurchsucheOrdner(einer, SchriftHerkunft::System, nachPfad);
+    std::lock_guard halter(sperre_);
+    katalog_.Ordner = ordner;
+    if (gestoert_) // a folder is missing in it
+        katalog_ = {};
     return registriert;
+}
+
+std::vector<std::u16string> Schriftbibliothek::HiesigeSchriftordner() {
+    auto umgebung = [](std::u16string_view name) { return Umgebungsvariable(name).value_or(u""); };
+    return Systemschriftordner(umgebung(u"XDG_DATA_HOME"), umgebung(u"XDG_DATA_DIRS"), Heimordner());
 }
 
 std::vector<std::u16string> Schriftbibliothek::Systemschriftordner(std::u16string_view xdgDataHome,
@@ -279,10 +338,12 @@ Ref<Schrift> Schriftbibliothek::Waehle(const Familie& familie, SchriftHerkunft h
 }
 
 Ref<Schrift> Schriftbibliothek::Lade(Eintrag& eintrag) {
-    if (eintrag.Schrift)
-        return eintrag.Schrift;
+    return eintrag.Schrift ? eintrag.Schrift : Lade(eintrag, Oeffne(eintrag.Quelle));
+}
+
+Ref<Schrift> Schriftbibliothek::Lade(Eintrag& eintrag, std::optional<Lesedatei> datei) {
     // Others are read as a whole: whoever writes to them must not reach into the text that they show.
-    if (auto datei = Oeffne(eintrag.Quelle))
+    if (datei)
         eintrag.Schrift = Versuche(eintrag.Quelle, [&] {
             return Schrift::Laden(IstAusPaket(eintrag.Quelle, *datei) ? datei->Abbild()
                                                                       : datei->Lies(datei->Laenge()),
@@ -335,9 +396,9 @@ Ersatzkette::Quelle Schriftbibliothek::Glied(std::u16string_view familie, const 
             **std::ranges::min_element(familien_.find(familie)->second.Eintraege, {},
                                        [&](const Eintrag* e) { return Schriftabstand(e->Merkmale, wunsch); });
         if (!eintrag.Schrift && !*vorrat) {
-            const auto datei = eintrag.Unbrauchbar ? std::nullopt : Oeffne(eintrag.Quelle);
+            auto datei = eintrag.Unbrauchbar ? std::nullopt : Oeffne(eintrag.Quelle);
             if (datei && IstAusPaket(eintrag.Quelle, *datei))
-                Lade(eintrag); // costs no more than what is read of it
+                Lade(eintrag, std::move(datei)); // costs no more than what is read of it
             else if (datei)
                 *vorrat = Versuche(eintrag.Quelle,
                                    [&] { return Schriftauszug(*datei).OeffneZeichen(eintrag.Nummer); });

@@ -5,6 +5,7 @@
 #include "basis/text/Text.h"
 #include "ui/media/schrift/Ersatzkette.h"
 #include "ui/media/schrift/Schriftabgleich.h"
+#include "ui/media/schrift/Schriftkatalog.h"
 
 #include <deque>
 #include <unordered_map>
@@ -33,9 +34,19 @@ public:
     // Filling. All return the number of new faces; files that cannot be used become messages.
 
     int Registriere(const Bytes& datei, std::u16string_view quelle, SchriftHerkunft herkunft);
-    int DurchsucheOrdner(std::u16string_view ordner, SchriftHerkunft herkunft);
-    int DurchsucheSystemschriften();
-    /// Where the system keeps fonts. Empty values count as none.
+    int DurchsucheOrdner(std::u16string_view ordner, SchriftHerkunft herkunft) {
+        return DurchsucheOrdner(ordner, herkunft, {});
+    }
+    int DurchsucheSystemschriften() { return DurchsucheSystemschriften({}); }
+    /// Files that stand in the catalogue and are as they were are not read.
+    int DurchsucheSystemschriften(const Schriftkatalog& bekannte);
+    /// What another library found, without looking whether it is still there.
+    int Registriere(const Schriftkatalog& katalog);
+    /// What was found in the system's folders; empty when some couldn't be read just now.
+    Schriftkatalog Katalog() const;
+    /// Where the system keeps fonts for this process.
+    static std::vector<std::u16string> HiesigeSchriftordner();
+    /// The same for other surroundings. Empty values count as none.
     static std::vector<std::u16string> Systemschriftordner(std::u16string_view xdgDataHome,
                                                            std::u16string_view xdgDataDirs,
                                                            std::u16string_view heim);
@@ -73,8 +84,13 @@ private:
         std::map<Schriftwunsch, Ref<Schrift>> Gefundene;
     };
 
-    int RegistriereDatei(std::u16string_view pfad, SchriftHerkunft herkunft);
-    int RegistriereDateien(std::span<const std::u16string> pfade, SchriftHerkunft herkunft);
+    /// By path.
+    using Bekannte = std::unordered_map<std::u16string_view, const Schriftkatalog::Datei*>;
+    int DurchsucheOrdner(std::u16string_view ordner, SchriftHerkunft herkunft, const Bekannte& bekannte);
+    int RegistriereDatei(const std::u16string& pfad, SchriftHerkunft herkunft, const Bekannte& bekannte);
+    int RegistriereDateien(std::span<const std::u16string> pfade, SchriftHerkunft herkunft,
+                           const Bekannte& bekannte);
+    int Registriere(const Schriftkatalog::Datei& datei, SchriftHerkunft herkunft);
     /// Adds as many faces as `lies` tells, one after the other.
     template <typename F>
     int RegistriereAlle(std::u16string_view quelle, SchriftHerkunft herkunft, int anzahl, F&& lies);
@@ -86,6 +102,7 @@ private:
     bool HatZeichen(const Eintrag& eintrag, char32_t zeichen);
     Ref<Schrift> Waehle(const Familie& familie, SchriftHerkunft herkunft, const Schriftwunsch& wunsch);
     Ref<Schrift> Lade(Eintrag& eintrag);
+    Ref<Schrift> Lade(Eintrag& eintrag, std::optional<Lesedatei> datei);
 
     /// What `lies` makes of a file; nothing, and a message, where that fails.
     template <typename F>
@@ -99,6 +116,7 @@ private:
 
     mutable Sperre sperre_; // for all that follows
     std::deque<Eintrag> eintraege_;
+    Schriftkatalog katalog_; // of the files among them
     std::unordered_map<std::u16string, Familie, SchreibungEgal, SchreibungEgal> familien_;
     std::map<Schriftwunsch, Ref<Schrift>> rueckfaelle_; // asked for by every text without a family of its own
     std::map<Schriftwunsch, std::shared_ptr<const Ersatzkette>> ketten_;

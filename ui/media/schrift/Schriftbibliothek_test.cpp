@@ -125,6 +125,56 @@ TEST_F(Schriftordner, Durchsuchen) {
     EXPECT_EQ(bibliothek->DurchsucheOrdner(In(u"fehlt"), SchriftHerkunft::System), 0);
 }
 
+/// What one program has found, the next one knows until it has looked itself.
+TEST_F(Schriftordner, Katalog) {
+    setenv("XDG_DATA_HOME", NachUtf8(ordner).c_str(), true);
+    setenv("XDG_DATA_DIRS", "/gibt/es/nicht", true);
+    LegeOrdnerAn(In(u"fonts"));
+    const auto a = In(u"fonts/a.otf"), b = In(u"fonts/b.otf"), c = In(u"fonts/c.otf"),
+               ablage = In(u"x/ablage");
+    const auto schreibe = [](const std::u16string& pfad, std::u16string_view familie, int stunde) {
+        ErsetzeDatei(pfad, Datei(familie, 400));
+        std::filesystem::last_write_time(NachUtf8(pfad),
+                                         std::filesystem::file_time_type(std::chrono::hours(stunde)));
+    };
+    schreibe(a, u"A", 1);
+    schreibe(b, u"B", 1);
+    schreibe(c, u"C", 1);
+    const auto erste = Neu<Schriftbibliothek>(100'000, 1000, 1000);
+    erste->DurchsucheSystemschriften();
+    erste->Katalog().Schreibe(ablage);
+    const auto katalog = Schriftkatalog::Lies(ablage);
+    EXPECT_EQ(katalog, erste->Katalog());
+
+    schreibe(a, u"X", 1); // can't be told from the old one, so nobody reads it
+    schreibe(b, u"Y", 2);
+    std::filesystem::remove(NachUtf8(c));
+    const auto hat = [](Schriftbibliothek& bibliothek, std::u16string_view familien) {
+        std::u16string da;
+        for (const char16_t& familie : familien)
+            if (bibliothek.Finde({&familie, 1}, 400, 5, false))
+                da += familie;
+        return da;
+    };
+    const auto zweite = Neu<Schriftbibliothek>(100'000, 1000, 1000),
+               dritte = Neu<Schriftbibliothek>(100'000, 1000, 1000);
+    zweite->Registriere(katalog);
+    EXPECT_EQ(hat(*zweite, u"ABCXY"), u"AB");
+    dritte->DurchsucheSystemschriften(katalog);
+    EXPECT_EQ(hat(*dritte, u"ABCXY"), u"AY");
+    EXPECT_NE(dritte->Katalog(), katalog);
+
+    auto inhalt = LiesDatei(ablage, 100'000);
+    std::vector<uint8_t> beschaedigt(inhalt.begin(), inhalt.end());
+    beschaedigt[beschaedigt.size() / 2] ^= 1;
+    for (size_t laenge : {beschaedigt.size(), size_t{20}, size_t{3}, size_t{0}}) {
+        ErsetzeDatei(ablage, std::span(beschaedigt).first(laenge));
+        EXPECT_EQ(Schriftkatalog::Lies(ablage), Schriftkatalog());
+    }
+    unsetenv("XDG_DATA_HOME");
+    unsetenv("XDG_DATA_DIRS");
+}
+
 /// Scripts that the usual helpers lack, such as Bengali, are looked for in all fonts.
 TEST_F(Schriftordner, JedeSchriftHilftAus) {
     const std::string noto = "/usr/share/fonts/truetype/noto/";

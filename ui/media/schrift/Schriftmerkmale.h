@@ -1,7 +1,6 @@
 #pragma once
 
-#include <cstdint>
-#include <string>
+#include "basis/objekte/Wert.h"
 
 namespace Tervan::Global::Fonts {
 class TrueTypeFont;
@@ -17,6 +16,7 @@ struct Schriftmerkmale {
     int Gewicht = 400; // 1 to 1000
     int Breite = 5;    // 1, the narrowest, to 9
     bool Kursiv = false;
+    TERVAN_VERBUND(Schriftmerkmale, Familie, Stil, Gewicht, Breite, Kursiv)
 
     static Schriftmerkmale Lies(const Global::Fonts::TrueTypeFont& font);
 
