@@ -99,6 +99,9 @@ private:
     bool an_ = false, haengt_ = false;
 };
 
+/// In microseconds, for a bus that is there but hangs.
+constexpr uint64_t Langmut = 3'600'000'000;
+
 // IBus ----------------------------------------------------------------------------------------
 
 constexpr Dienst IBusDienst{"org.freedesktop.IBus", "/org/freedesktop/IBus", "org.freedesktop.IBus",
@@ -145,7 +148,7 @@ public:
         Bus bus(neuer);
         sd_bus_set_address(neuer, adresse.c_str());
         sd_bus_set_bus_client(neuer, true);
-        if (sd_bus_start(neuer) < 0 || !WirdBereit(neuer, Busgeduld))
+        if (sd_bus_start(neuer) < 0 || !WirdBereit(neuer, Langmut))
             return nullptr;
         const Busnachricht antwort =
             Win32::Rufe(neuer, IBusDienst.Name, IBusDienst.Pfad, IBusDienst.Schnittstelle,
@@ -225,11 +228,8 @@ class Fcitx final : public Busmethode {
 public:
     using Busmethode::Busmethode;
 
-    static std::unique_ptr<Eingabemethode> Verbinde() {
-        Bus bus = Sitzungsbus();
+    static std::unique_ptr<Eingabemethode> Verbinde(Bus bus) {
         sd_bus* neuer = bus.get();
-        if (!neuer)
-            return nullptr;
         const Busnachricht laeuft =
             Win32::Rufe(neuer, "org.freedesktop.DBus", "/org/freedesktop/DBus", "org.freedesktop.DBus",
                         "NameHasOwner", "s", FcitxDienst.Name);
@@ -257,18 +257,6 @@ public:
     }
 
 private:
-    /// Null while it hangs. That costs time only once.
-    static Bus Sitzungsbus() {
-        constexpr uint64_t geduld = 100'000; // microseconds
-        static thread_local Bus wartender;
-        const bool wartet = wartender && sd_bus_is_open(wartender.get()) > 0;
-        sd_bus* neuer = nullptr;
-        if (!wartet && sd_bus_open_user(&neuer) < 0)
-            return nullptr;
-        if (!wartet)
-            wartender.reset(neuer);
-        return WirdBereit(wartender.get(), wartet ? 0 : geduld) ? std::move(wartender) : nullptr;
-    }
     void BeiSignal(std::string_view name, sd_bus_message* signal) override {
         if (name == "CommitString") {
             const char* text = "";
@@ -301,9 +289,15 @@ private:
 std::unique_ptr<Eingabemethode> Eingabemethode::Suche() {
     if (auto ibus = IBus::Verbinde())
         return ibus;
-    if (auto fcitx = Fcitx::Verbinde())
-        return fcitx;
-    return VerbindeXim();
+    sd_bus* neuer = nullptr;
+    sd_bus_open_user(&neuer);
+    Bus sitzung(neuer);
+    if (sitzung && WirdBereit(neuer, Busgeduld))
+        if (auto fcitx = Fcitx::Verbinde(std::move(sitzung)))
+            return fcitx;
+    if (auto xim = VerbindeXim())
+        return xim;
+    return sitzung && WirdBereit(neuer, Langmut) ? Fcitx::Verbinde(std::move(sitzung)) : nullptr;
 }
 
 } // namespace Tervan::Win32

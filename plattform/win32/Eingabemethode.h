@@ -11,7 +11,7 @@ namespace Tervan::Win32 {
 /// first and puts texts together from them, such as Japanese ones.
 class Eingabemethode {
 public:
-    /// Null when none runs.
+    /// Null when none runs. Takes as long as the services that it asks.
     static std::unique_ptr<Eingabemethode> Suche();
     virtual ~Eingabemethode() = default;
 

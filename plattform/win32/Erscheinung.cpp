@@ -57,7 +57,7 @@ void Erscheinung::Frage() {
             sd_bus_message_append(frage, "as", 1, Gruppe);
         return Busnachricht(frage);
     };
-    constexpr uint64_t geduld = 100'000; // microseconds
+    constexpr uint64_t geduld = 80'000; // microseconds
     sd_bus_message* antwort = nullptr;
     const auto frage = WirdBereit(bus_.get(), geduld) ? neue() : nullptr;
     if (frage) {

@@ -1,5 +1,6 @@
 #include "plattform/win32/Komposition.h"
 
+#include "basis/aufgaben/Hintergrund.h"
 #include "plattform/win32/Anzeige.h"
 
 namespace Tervan::Win32 {
@@ -18,24 +19,47 @@ void Komposition::Schalte(HWND hwnd, bool an) {
         methode_->Schalte(true);
 }
 
-/// Where a service hangs, not every field pays for it.
 void Komposition::Suche() {
-    constexpr int64_t Lange = 400, Pause = 60'000;
-    const int64_t beginn = JetztMs();
-    if (beginn < naechsteSuche_)
+    methode_.reset();
+    nochmals_ = suche_ != nullptr;
+    if (suche_)
         return;
-    methode_ = Eingabemethode::Suche();
-    if (JetztMs() > beginn + Lange)
-        naechsteSuche_ = JetztMs() + Pause;
+    gesuchtSeit_ = JetztMs();
+    BeginneSuche();
+}
+
+/// The services of the desktop may hang.
+void Komposition::BeginneSuche() {
+    suche_ = std::make_shared<Suchlauf>();
+    ImHintergrund([suche = suche_] {
+        suche->Fund = Eingabemethode::Suche();
+        suche->Fertig.Setze();
+    });
+}
+
+/// However late it is found, it gets the field that is being written in.
+void Komposition::BeendeSuche() {
+    methode_ = std::move(std::exchange(suche_, nullptr)->Fund);
+    if (!methode_ && std::exchange(nochmals_, false))
+        BeginneSuche();
+    if (!methode_ || !schreibt_)
+        return;
+    methode_->Schalte(true);
+    methode_->SetzeCaret(ort_);
 }
 
 void Komposition::SetzeOrt(HWND hwnd, const RECT& ort) {
-    if (methode_ && schreibt_ == hwnd && ort != std::exchange(ort_, ort))
+    if (schreibt_ == hwnd && ort != std::exchange(ort_, ort) && methode_)
         methode_->SetzeCaret(ort);
 }
 
 bool Komposition::Nimm(const xcb_key_press_event_t& e, bool gedrueckt) {
-    if (!methode_ || schreibt_ != AlsHwnd(e.event))
+    constexpr int64_t Geduld = 500; // of who types as soon as the field is there
+    if (schreibt_ != AlsHwnd(e.event))
+        return false;
+    while (suche_ && suche_->Fertig.Warte(std::max<int64_t>(gesuchtSeit_ + Geduld - JetztMs(), 0)))
+        BeendeSuche();
+    if (!methode_)
         return false;
     const bool genommen =
         methode_->Nimm({tastatur_.Zeichen(e.detail, e.state), e.detail, e.state, gedrueckt, e.time});
@@ -44,6 +68,8 @@ bool Komposition::Nimm(const xcb_key_press_event_t& e, bool gedrueckt) {
 }
 
 void Komposition::Lies() {
+    if (suche_ && suche_->Fertig.Warte(0))
+        BeendeSuche();
     if (!Laeuft())
         return;
     for (auto& meldung : methode_->NimmMeldungen()) {

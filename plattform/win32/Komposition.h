@@ -1,5 +1,6 @@
 #pragma once
 
+#include "basis/aufgaben/Warteereignis.h"
 #include "plattform/win32/Eingabemethode.h"
 #include "plattform/win32/Tastatur.h"
 
@@ -25,17 +26,27 @@ public:
     /// True when the input method has taken the key.
     bool Nimm(const xcb_key_press_event_t& e, bool gedrueckt);
 
-    int Deskriptor() const override { return Laeuft() ? methode_->Deskriptor() : -1; }
+    int Deskriptor() const override {
+        return suche_ ? suche_->Fertig.Deskriptor() : Laeuft() ? methode_->Deskriptor() : -1;
+    }
     void Lies() override;
 
 private:
     bool Laeuft() const { return methode_ && methode_->Laeuft(); }
     void Suche();
+    void BeginneSuche();
+    void BeendeSuche();
 
     Tastatur& tastatur_;
     const Abnehmer abnehmer_;
     std::unique_ptr<Eingabemethode> methode_; // looked for when a text field gets the focus
-    int64_t naechsteSuche_ = 0;
+    struct Suchlauf {
+        Warteereignis Fertig{Warteereignis::Bleibend};
+        std::unique_ptr<Eingabemethode> Fund;
+    };
+    std::shared_ptr<Suchlauf> suche_; // as long as it runs, elsewhere
+    int64_t gesuchtSeit_ = 0;
+    bool nochmals_ = false; // there may be one since it began
     bool komponiert_ = false;
     HWND schreibt_ = nullptr; // whose keys go there first
     RECT ort_{};

@@ -47,8 +47,12 @@ public:
         close(tuer_);
     }
 
+    std::atomic<bool> Haengt = false; // so that nobody gets onto the bus
+
 private:
     void Diene(int leitung) {
+        while (Haengt && !ende_)
+            usleep(1000);
         sd_bus* bus = nullptr;
         sd_id128_t nummer{};
         sd_id128_randomize(&nummer);
@@ -94,6 +98,8 @@ public:
     };
     Testeingabemethode(Sprache sprache, std::function<Antwort(uint32_t zeichen)> antworte)
         : sprache_(sprache), antworte_(std::move(antworte)) {}
+
+    void Haenge(bool haengt) { bus_.Haengt = haengt; }
 
 private:
     static constexpr const char* Kontext = "/kontext";

@@ -378,6 +378,23 @@ TEST_F(WindowsHostTest, KeysGoOnWithoutAnInputMethodThatHangs) {
              }}});
 }
 
+TEST_F(WindowsHostTest, ABusThatAnswersLateHasAnInputMethodAllTheSame) {
+    Testeingabemethode methode(Testeingabemethode::Fcitx, [](uint32_t) -> Testeingabemethode::Antwort {
+        return {"に", "", true};
+    });
+    methode.Haenge(true);
+    Spiele({{[&] {
+                 Als<IHostTexteingabe>(fenster)->SetzeTexteingabe({.Aktiv = true, .ImeErlaubt = true});
+                 anzeige->Tippe(30);
+             },
+             [&] { return Kam(EingabeArt::Text); }},
+            {[&] { methode.Haenge(false); },
+             [&] {
+                 anzeige->Tippe(30);
+                 return Kam(EingabeArt::KompositionAenderung);
+             }}});
+}
+
 // The keys A, S and D: a draft, the finished text, and one that the program gets as if nobody had been there.
 void WindowsHostTest::WriteWith(Testeingabemethode::Sprache sprache) {
     Testeingabemethode methode(sprache, [](uint32_t zeichen) -> Testeingabemethode::Antwort {
