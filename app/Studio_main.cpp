@@ -117,6 +117,11 @@ public:
             fenster_->Rette();
     }
 
+    void SchreibeRest() {
+        if (fenster_)
+            fenster_->SchreibeRest();
+    }
+
     /// The new studio takes the place of this one, if the user wants that. Comes back if not.
     void StarteNeu() const {
         const auto ordner = fenster_ ? fenster_->Neustart() : std::nullopt;
@@ -220,6 +225,7 @@ int main(int anzahl, char** argumente) {
             studio.Rette();
             throw;
         }
+        studio.SchreibeRest();
         studio.StarteNeu();
         return ergebnis;
     } catch (const std::exception& fehler) {

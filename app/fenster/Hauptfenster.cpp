@@ -152,6 +152,7 @@ Aufgabe<> Hauptfenster::SchreibeAsync(std::u16string fehlertext) {
     Schreibfolge& folge = schreibfolgen_[fehlertext];
     while (folge.Naechste) {
         const auto lauf = ImHintergrundAsync(std::exchange(folge.Naechste, nullptr));
+        folge.Arbeit = lauf;
         co_await Erste(lauf);
         const std::u16string fehler = lauf.Fehler() ? Beschreibe(lauf.Fehler()).Nachricht : std::u16string();
         if (std::exchange(folge.Fehler, fehler) != fehler && !fehler.empty())
@@ -448,6 +449,17 @@ Aufgabe<> Hauptfenster::BeendeDiensteAsync() {
         co_await Erste(ende, frist);
     for (const auto& [fehlertext, folge] : schreibfolgen_)
         co_await Erste(*folge.Lauf, frist);
+}
+
+void Hauptfenster::SchreibeRest() {
+    constexpr int64_t Frist = 10'000; // for all together
+    const int64_t ende = JetztMs() + Frist;
+    const auto warte = [&](const Aufgabe<>& arbeit) {
+        return arbeit.Warte(std::max<int64_t>(ende - JetztMs(), 0));
+    };
+    for (auto& [fehlertext, folge] : schreibfolgen_)
+        if (warte(*folge.Arbeit) && folge.Naechste)
+            warte(ImHintergrundAsync(std::exchange(folge.Naechste, nullptr)));
 }
 
 } // namespace Tervan::Studio::App

@@ -39,6 +39,8 @@ public:
     void Rette();
     /// With which folder the studio is to be started again, if it is; an empty text stands for none.
     std::optional<std::u16string> Neustart() const;
+    /// Once the window has gone: settings and session that a slow disk hasn't taken yet.
+    void SchreibeRest();
 
     // IStudio ------------------------------------------------------------------------------
 
@@ -160,8 +162,8 @@ private:
 
     struct Schreibfolge {
         std::function<void()> Naechste;
-        std::optional<Aufgabe<>> Lauf;
-        std::u16string Fehler; // the last one, of which the user knows
+        std::optional<Aufgabe<>> Lauf, Arbeit; // all of them, and the one that is being written
+        std::u16string Fehler;                 // the last one, of which the user knows
     };
     std::map<std::u16string, Schreibfolge> schreibfolgen_;
 

@@ -5,6 +5,7 @@
 #include "app/werkzeuge/AusgabeFenster.h"
 
 #include "basis/aufgaben/Hintergrund.h"
+#include "basis/aufgaben/Warteereignis.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
 #include "basis/dateien/Pfad.h"
@@ -527,6 +528,17 @@ TEST_F(HauptfensterTest, NachDemEndeFragtNiemandMehr) {
 }
 
 /// A language server that talks without end takes neither the memory nor the keyboard.
+TEST_F(HauptfensterTest, DerLetzteStandWirdNochGeschrieben) {
+    const auto fenster = Zeige();
+    Warteereignis platte(Warteereignis::Bleibend);
+    int geschriebener = 0;
+    for (const int stand : {1, 2, 3})
+        fenster->SchreibeNebenher(u"Probe", [&, stand] { platte.Warte(), geschriebener = stand; });
+    platte.Setze();
+    fenster->SchreibeRest();
+    EXPECT_EQ(geschriebener, 3);
+}
+
 TEST_F(HauptfensterTest, WerOhneEndeRedetWartetAufDasFenster) {
     constexpr int Viele = 2'000;
     auto fenster = Zeige();

@@ -14,12 +14,14 @@ using Media::Schriftkatalog;
 Bibliothek Neue() { return Neu<Media::Schriftbibliothek>(128 << 20, 10'000, 20'000); }
 
 Bibliothek Suche(const std::u16string& ablage) {
-    const Bibliothek neue = Neue();
+    Bibliothek neue = Neue();
     const auto katalog = ablage.empty() ? Schriftkatalog() : Schriftkatalog::Lies(ablage);
-    if (katalog.Dateien.empty() || katalog.Ordner != Media::Schriftbibliothek::HiesigeSchriftordner())
-        neue->DurchsucheSystemschriften();
-    else
+    if (katalog.Ordner == Media::Schriftbibliothek::HiesigeSchriftordner())
         neue->Registriere(katalog);
+    if (!neue->Rueckfall(400, 5, false)) { // nothing is known, or only what another machine has
+        neue = Neue();
+        neue->DurchsucheSystemschriften();
+    }
     Projektschriften::Verbinde(neue);
     return neue;
 }
