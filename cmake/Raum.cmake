@@ -85,6 +85,10 @@ function(tervan_raum name)
         # One process for all tests of a room: starting under the sanitizers takes longer than most tests.
         add_test(NAME ${name} COMMAND ${name}_test --gtest_brief=1)
         set_tests_properties(${name} PROPERTIES TIMEOUT 600 SKIP_REGULAR_EXPRESSION " 0 tests from 0 ")
+        if(TERVAN_SANITIZER MATCHES "thread")
+            set_tests_properties(${name} PROPERTIES
+                ENVIRONMENT "TSAN_OPTIONS=suppressions=${PROJECT_SOURCE_DIR}/cmake/faeden.txt")
+        endif()
     endif()
     if(TERVAN_BENCHMARKS AND benches)
         add_executable(${name}_bench ${benches} ${testdaten})
