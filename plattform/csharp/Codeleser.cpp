@@ -3,8 +3,8 @@
 namespace Tervan::CSharp {
 
 bool Codeleser::Enthaelt(TextSpan ort) const {
-    const auto text = zerleger_.Text().substr(0, static_cast<size_t>(ort.End) + name_.size() - 1);
-    return text.find(name_, static_cast<size_t>(ort.Start)) != text.npos;
+    const auto erste = std::ranges::lower_bound(stellen_, ort.Start);
+    return erste != stellen_.end() && *erste < ort.End;
 }
 
 void Codeleser::Merke(const Token& t, const Daten* symbol, bool unklar) {

@@ -12,7 +12,10 @@ protected:
     Codeleser(Quellgruppe& gruppe, const SyntaxTree& baum, std::u16string_view name,
               std::u16string_view anderer)
         : Syntaxleser({baum.Datei().Text, baum.Datei().Direktiven}, eigene_, nullptr), gruppe_(gruppe),
-          name_(name), anderer_(anderer) {}
+          name_(name), anderer_(anderer) {
+        for (size_t i = 0; (i = baum.Text().find(name, i)) != baum.Text().npos; i++)
+            stellen_.push_back(static_cast<int32_t>(i));
+    }
 
     bool Enthaelt(TextSpan ort) const;
     void Merke(const Token& t, const Daten* symbol, bool unklar = false);
@@ -88,6 +91,7 @@ private:
 
     Vorrat eigene_;
     const std::u16string_view name_, anderer_;
+    std::vector<int32_t> stellen_; // where the name stands in the text, also as a part of others
 };
 
 } // namespace Tervan::CSharp

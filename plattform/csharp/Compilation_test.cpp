@@ -283,6 +283,7 @@ TEST(Compilation, Meldungen) {
                     "/p/A.cs(0,10) CS0246 Den Typ oder Namensraum „Fehlt“ gibt es hier nicht.\n"
                     "x.larix(6,1) CS0246 Den Typ oder Namensraum „Weg“ gibt es hier nicht.\n"
                     "y.larix(2,4) CS0246 Den Typ oder Namensraum „Nichts“ gibt es hier nicht.\n");
+    EXPECT_EQ(Uebersetze(u"partial class A { Nichts a; } partial class A { }")->GetDiagnostics().size(), 1u);
 }
 
 } // namespace Tervan::CSharp

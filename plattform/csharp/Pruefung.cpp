@@ -14,6 +14,7 @@ public:
     std::vector<Diagnostic> Pruefe(const SyntaxTree& baum) {
         fehler_ = baum.GetDiagnostics();
         baum_ = &baum;
+        gepruefte_.clear();
         if (lueckenhaft_)
             return std::move(fehler_);
         for (const Typerklaerung* typ : baum.Datei().Typen) {
@@ -25,6 +26,8 @@ public:
             Typ(typ->Rueckgabe);
             Grenzen(typ->Bedingungen);
             Parameter(typ->Parameter);
+            if (!gepruefte_.insert(ort_.In).second)
+                continue; // the members of all its parts
             for (const Daten* d : Welt::Glieder(*ort_.In))
                 if (d->Art != SymbolKind::NamedType)
                     Glied(static_cast<const CSharp::Glied&>(*d));
@@ -77,6 +80,7 @@ private:
     const bool lueckenhaft_;
     const SyntaxTree* baum_ = nullptr;
     Bindungsort ort_;
+    std::unordered_set<const CSharp::Typ*> gepruefte_;
     std::vector<Diagnostic> fehler_;
 };
 

@@ -180,8 +180,8 @@ Bedeutung Quellgruppe::SucheNamen(std::u16string_view name, size_t stellen, cons
 const Typ* Quellgruppe::SucheInneren(const Typ& typ, std::u16string_view name, size_t stellen,
                                      const Bindungsort& ort) {
     auto in = [&](const Typ& t) -> const Typ* {
-        for (const Typ* innen : Welt::Innere(t))
-            if (innen->Name == name && innen->Argumente.size() == stellen &&
+        for (const Typ* innen : Welt::Innere(t, name))
+            if (innen->Argumente.size() == stellen &&
                 (t.Definition == ort.In || IstZugreifbar(*innen, ort.In, this)))
                 return innen;
         return nullptr;

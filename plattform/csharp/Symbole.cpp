@@ -249,11 +249,7 @@ std::vector<INamedTypeSymbol> ITypeSymbol::GetTypeMembers() const {
     return Als<INamedTypeSymbol>(Welt::Innere(T(*this)));
 }
 std::vector<INamedTypeSymbol> ITypeSymbol::GetTypeMembers(std::u16string_view name) const {
-    std::vector<INamedTypeSymbol> alle;
-    for (const Typ* typ : Welt::Innere(T(*this)))
-        if (typ->Name == name)
-            alle.emplace_back(typ);
-    return alle;
+    return Als<INamedTypeSymbol>(Welt::Innere(T(*this), name));
 }
 
 ITypeSymbol ITypeSymbol::ElementType() const {

@@ -258,10 +258,9 @@ const Typ* Welt::SucheMetaname(std::u16string_view name) const {
         name.remove_prefix(plus + 1);
         plus = name.find(u'+');
         Metaname innen = Stelligkeit(name.substr(0, plus));
-        auto inneren = Innere(*gefunden);
-        auto treffer = std::ranges::find_if(inneren, [&](const Typ* t) {
-            return t->Name == innen.Name && t->Argumente.size() == innen.Stellen;
-        });
+        auto inneren = Innere(*gefunden, innen.Name);
+        auto treffer =
+            std::ranges::find_if(inneren, [&](const Typ* t) { return t->Argumente.size() == innen.Stellen; });
         gefunden = treffer == inneren.end() ? nullptr : *treffer;
     }
     return gefunden;
@@ -353,6 +352,26 @@ std::span<const Typ* const> Welt::Innere(const Typ& typ) {
     }
     typ.Innerestand = Typ::Stand::Fertig;
     return typ.Innere;
+}
+
+namespace {
+/// Those with this name; all are sorted once somebody asks.
+template <typename T>
+std::span<const T* const> MitNamen(std::span<const T* const> alle, std::u16string_view name,
+                                   std::span<const T* const>& sortierte, Vorrat& speicher) {
+    if (sortierte.size() != alle.size()) {
+        std::vector<const T*> neue(alle.begin(), alle.end());
+        std::ranges::stable_sort(neue, {}, &T::Name);
+        sortierte = speicher.Kopie(neue);
+    }
+    return {std::ranges::lower_bound(sortierte, name, {}, &T::Name),
+            std::ranges::upper_bound(sortierte, name, {}, &T::Name)};
+}
+} // namespace
+
+std::span<const Typ* const> Welt::Innere(const Typ& typ, std::u16string_view name) {
+    const Typ& t = typ.MitFrage ? *typ.OhneFrage : typ;
+    return MitNamen(Innere(t), name, t.InnereNachName, WeltVon(t).vorrat_);
 }
 
 void Welt::LiesBasen(const Typ& typ) {
@@ -475,16 +494,8 @@ std::span<const Daten* const> Welt::Glieder(const Typ& typ) {
 }
 
 std::span<const Daten* const> Welt::Glieder(const Typ& typ, std::u16string_view name) {
-    if (typ.MitFrage)
-        return Glieder(*typ.OhneFrage, name);
-    auto alle = Glieder(typ);
-    if (typ.NachName.size() != alle.size()) {
-        std::vector<const Daten*> sortiert(alle.begin(), alle.end());
-        std::ranges::stable_sort(sortiert, {}, &Daten::Name);
-        typ.NachName = WeltVon(typ).vorrat_.Kopie(sortiert);
-    }
-    return {std::ranges::lower_bound(typ.NachName, name, {}, &Daten::Name),
-            std::ranges::upper_bound(typ.NachName, name, {}, &Daten::Name)};
+    const Typ& t = typ.MitFrage ? *typ.OhneFrage : typ;
+    return MitNamen(Glieder(t), name, t.NachName, WeltVon(t).vorrat_);
 }
 
 // Types made of others --------------------------------------------------------------------------
@@ -524,7 +535,7 @@ namespace {
 Typ Abdruck(const Typ& typ) {
     Typ neu = typ;
     neu.Innerestand = neu.Basenstand = neu.Gliederstand = Typ::Stand::Offen;
-    neu.Innere = neu.Schnittstellen = {};
+    neu.Innere = neu.InnereNachName = neu.Schnittstellen = {};
     neu.Glieder = neu.NachName = {};
     neu.Basis = nullptr;
     neu.Naechster = nullptr;

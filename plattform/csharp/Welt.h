@@ -89,7 +89,7 @@ struct Typ : Daten {
 
     enum class Stand : uint8_t { Offen, Laeuft, Fertig };
     mutable Stand Innerestand = Stand::Offen, Basenstand = Stand::Offen, Gliederstand = Stand::Offen;
-    mutable std::span<const Typ* const> Innere;
+    mutable std::span<const Typ*const> Innere, InnereNachName;
     mutable const Typ* Basis = nullptr;
     mutable std::span<const Typ* const> Schnittstellen;
     mutable std::span<const Daten*const> Glieder, NachName;
@@ -199,6 +199,7 @@ public:
     const Typ* Spezial(SpecialType typ) const;
 
     static std::span<const Typ* const> Innere(const Typ& typ);
+    static std::span<const Typ* const> Innere(const Typ& typ, std::u16string_view name);
     static const Typ* Basis(const Typ& typ);
     static std::span<const Typ* const> Schnittstellen(const Typ& typ);
     static std::vector<const Typ*> AlleSchnittstellen(const Typ& typ);
