@@ -192,6 +192,7 @@ void Projektauswertung::LiesEinfuhr(const XmlElement& einfuhr, std::u16string_vi
 
 /// Adds what the groups say of a kind of items, and takes away what they remove.
 Projektauswertung::Eintraege Projektauswertung::Sammle(std::u16string_view art, Eintraege eintraege) {
+    constexpr size_t JeSchritt = 4; // characters that are kept
     const bool dateien = art == u"Compile" || art == u"AdditionalFiles" || art == u"ProjectReference";
     auto namen = [&](const XmlElement& posten, std::u16string_view merkmal) {
         const std::u16string text = werte_.Ersetze(posten.Merkmal(merkmal));
@@ -201,7 +202,7 @@ Projektauswertung::Eintraege Projektauswertung::Sammle(std::u16string_view art, 
         for (std::u16string_view name : Teile(text, u';'))
             if (name = Trimme(name); !name.empty())
                 alle.push_back(dateien ? MitSchraegstrichen(name) : std::u16string(name));
-        aufwand_->Zaehle(alle.size());
+        aufwand_->Zaehle(alle.size() + text.size() / JeSchritt);
         return alle;
     };
     auto musterVon = [&](const XmlElement& posten, std::u16string_view merkmal) {
@@ -212,8 +213,8 @@ Projektauswertung::Eintraege Projektauswertung::Sammle(std::u16string_view art, 
         return alle;
     };
     auto nimmt = [&](const std::vector<std::u16string>& muster, std::u16string_view name) {
-        constexpr size_t JeSchritt = 16; // characters
-        aufwand_->Zaehle(muster.size() * (1 + name.size() / JeSchritt));
+        constexpr size_t JeVergleich = 16; // characters
+        aufwand_->Zaehle(muster.size() * (1 + name.size() / JeVergleich));
         return std::any_of(muster.begin(), muster.end(), [&](const std::u16string& m) {
             return dateien ? Passt(m, name) : Heisst(m, name);
         });
@@ -229,8 +230,10 @@ Projektauswertung::Eintraege Projektauswertung::Sammle(std::u16string_view art, 
                 std::erase_if(eintraege, [&](const Eintrag& e) { return nimmt(weg, e.Name); });
             for (const std::u16string& name : namen(posten, u"Include"))
                 for (std::u16string& voll : dateien ? suche_.Finde(ordner_, name) : std::vector{name})
-                    if (!nimmt(ohne, voll))
+                    if (!nimmt(ohne, voll)) {
+                        aufwand_->Zaehle(voll.size() / JeSchritt);
                         eintraege.push_back({std::move(voll), &posten});
+                    }
             if (eintraege.size() > MaxEintraege)
                 throw Unmoeglich(u"Das Projekt nennt zu viele Dateien.");
         }

@@ -79,7 +79,7 @@ protected:
     std::string Fehler(std::string_view inhalt, std::u16string_view art = u"Compile") {
         try {
             Werte(inhalt).Posten(art);
-        } catch (const Unmoeglich& fehler) {
+        } catch (const Ausnahme& fehler) {
             return fehler.what();
         }
         return {};
@@ -187,6 +187,12 @@ TEST_F(Auswertung, WasNurMsBuildKannStehtInDerMeldung) {
     EXPECT_EQ(Fehler("<Import Project=\"P.csproj\" />"), "Die Projektdateien binden sich im Kreis ein.");
     Schreibe(u"P/gross.props", std::string(16 << 20, ' '));
     EXPECT_EQ(Fehler("<Import Project=\"gross.props\" />"), "Das Projekt auszuwerten dauert zu lange.");
+    std::string tief;
+    for (int i = 0; i < 2'000; i++)
+        tief.insert(0, "<a>") += "</a>";
+    Schreibe(u"P/tief.props", tief);
+    EXPECT_EQ(Fehler("<Import Project=\"tief.props\" />"),
+              "In der Projektdatei stehen zu viele Elemente ineinander.");
     std::string immer = "<PropertyGroup><A>aaaaaaaaaa</A>"; // ten times as long with each line
     for (int i = 0; i < 14; i++)
         immer += "<A>$(A)$(A)$(A)$(A)$(A)$(A)$(A)$(A)$(A)$(A)</A>";

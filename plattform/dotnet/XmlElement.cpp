@@ -8,6 +8,7 @@
 namespace Tervan::Dotnet {
 
 XmlElement XmlElement::Lies(std::u16string_view pfad) {
+    constexpr size_t MaxTiefe = 1000; // all that goes through them is recursive
     const std::u16string text = TextVon(LiesDatei(pfad, 16 << 20));
     std::vector<XmlElement> offen(1); // what stands around the node
     XmlLeser leser(text);
@@ -16,6 +17,8 @@ XmlElement XmlElement::Lies(std::u16string_view pfad) {
             XmlElement element{.Name = std::u16string(knoten->Name)};
             for (const XmlAttribut& a : knoten->Attribute)
                 element.Attribute.emplace_back(a.Name, a.Wert);
+            if (offen.size() > MaxTiefe)
+                throw Ausnahme(u"In der Projektdatei stehen zu viele Elemente ineinander.");
             offen.push_back(std::move(element));
         } else if (knoten->Art != XmlArt::EndElement) {
             offen.back().Text += knoten->Wert;
