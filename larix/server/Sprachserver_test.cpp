@@ -331,12 +331,12 @@ TEST_F(SprachserverTest, SagtWennEineSeiteZuGrossIst) {
         felder += std::string(" public int ") + name + " { get; set; }";
         attribute += std::string(" ") + name + "='1'";
     }
-    Schreibe(u"Rahmenwerk.cs",
-             Rahmenwerk + ("namespace Werkstatt { public class K : Tervan.UI.UIElement {" + felder + " } }"));
+    Schreibe(u"Seite.cs", Lies(u"Seite.cs") + "namespace Werkstatt { public class K : Tervan.UI.UIElement {" +
+                              felder + " } }");
     Sende(Json::Objekt{
         {u"method", u"workspace/didChangeWatchedFiles"},
-        {u"params", Json::Objekt{{u"changes", Json::Liste{Json::Objekt{{u"uri", Uri(u"Rahmenwerk.cs")},
-                                                                       {u"type", 2}}}}}}});
+        {u"params",
+         Json::Objekt{{u"changes", Json::Liste{Json::Objekt{{u"uri", Uri(u"Seite.cs")}, {u"type", 2}}}}}}});
     std::string neu = "<Grid x:Class='Werkstatt.Seite' " + Kopf + "><Button x:Name='Los' />";
     for (int i = 0; i < 9'600; i++)
         neu += "<w:K" + attribute + "/>";
