@@ -147,8 +147,11 @@ TEST(VisualStateManager, HaeltDieVorlageImZustandDesControls) {
         auto gruppe = Neu<VisualStateGroup>();
         gruppe->States = {Neu<VisualState>(u"Normal"), Neu<VisualState>(u"Disabled")};
         gruppe->States[1]->Setters = {{Visual::OpacityProperty, 0.5}};
+        auto fokus = Neu<VisualStateGroup>();
+        fokus->States = {Neu<VisualState>(u"Unfocused"), Neu<VisualState>(u"Focused")};
+        fokus->States[1]->Setters = {{Visual::OpacityProperty, 0.7}};
         auto gruppen = Neu<VisualStateGroupCollection>();
-        gruppen->Gruppen = {gruppe};
+        gruppen->Gruppen = {gruppe, fokus};
         auto rahmen = k.Teil(u"PART_Rahmen", Neu<Border>());
         VisualStateManager::SetVisualStateGroups(*rahmen, gruppen);
         return rahmen;
@@ -160,6 +163,10 @@ TEST(VisualStateManager, HaeltDieVorlageImZustandDesControls) {
     EXPECT_EQ(rahmen.Opacity(), 0.5);
     knopf->SetIsEnabled(true);
     EXPECT_EQ(rahmen.Opacity(), 1);
+    EXPECT_TRUE(VisualStateManager::GoToState(*knopf, u"Focused"));
+    knopf->SetIsEnabled(false);
+    knopf->SetIsEnabled(true);
+    EXPECT_EQ(rahmen.Opacity(), 0.7);
     EXPECT_FALSE(VisualStateManager::GoToState(*knopf, u"Pressed"));
 }
 

@@ -18,7 +18,6 @@ bool VisualStateGroup::Betritt(FrameworkElement& wurzel, std::u16string_view zus
     if (alt)
         for (const Setter& setter : alt->Setters)
             wurzel.ClearValue(setter.Property(), Vorrang::Trigger);
-    Schreibe(wurzel, wurzel);
     return true;
 }
 
@@ -47,6 +46,9 @@ bool VisualStateManager::GoToState(Control& control, std::u16string_view zustand
     bool betreten = false;
     for (const auto& gruppe : GetVisualStateGroups(*wurzel)->Gruppen)
         betreten |= gruppe->Betritt(*wurzel, zustand);
+    if (betreten) // what has ended may have set the same as a state of another group
+        for (const auto& gruppe : GetVisualStateGroups(*wurzel)->Gruppen)
+            gruppe->Schreibe(*wurzel, *wurzel);
     return betreten;
 }
 
