@@ -319,6 +319,10 @@ void CollectionView::BeiTaste(Eingabe::KeyEventArgs& e) {
     else
         auswahl_.SetzeAktuell(ziel);
     ZeigeAuswahl();
+    for (UIElement& halter : wiederholer_->Kinder<UIElement>()) // in a page that scrolls, too
+        if (auto* zeile = Als<FrameworkElement>(&halter);
+            zeile && wiederholer_->GetElementIndex(halter) == ziel)
+            zeile->BringIntoView();
     wiederholer_->BringIndexIntoView(ziel);
 }
 

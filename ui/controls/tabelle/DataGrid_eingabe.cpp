@@ -49,6 +49,7 @@ void DataGrid::TasteRunter(Eingabe::KeyEventArgs& e) {
         Focus(); // something in the row may have had it
         Auffrischen();
         ScrolleZurAktuellen(true);
+        Flaeche().ZeigeAufSeite(Auswahl.Aktuell(), spalten_.IndexOf(aktuelleSpalte_.get()));
     }
 }
 

@@ -221,6 +221,26 @@ TEST_F(DataGridTest, WaechstMitDenZeilen) {
     EXPECT_GT(breite(), laengere);
 }
 
+TEST_F(DataGridTest, EineSeiteFolgtDerAktuellenZeile) {
+    auto tabelle = Neu<DataGrid>();
+    tabelle->Columns().Add(Neu<Probespalte>(u"z"));
+    auto liste = Neu<ObservableCollection>();
+    for (int i = 0; i < 20; i++)
+        liste->Add(i);
+    tabelle->SetItemsSource(liste);
+    auto seite = Neu<Layout::ScrollViewer>();
+    seite->SetContent(tabelle);
+    const Hosts::Probefenster fenster(seite, 200, 200);
+    fenster->Bilder();
+    tabelle->Focus();
+    fenster->Taste(Key::End, ModifierKeys::Control);
+    fenster->Bilder();
+    EXPECT_GE(seite->Offset().Y + 200, tabelle->ActualHeight() - 10);
+    fenster->Taste(Key::Home, ModifierKeys::Control);
+    fenster->Bilder();
+    EXPECT_LT(seite->Offset().Y, 40);
+}
+
 TEST_F(DataGridTest, FesteSpaltenBleibenStehen) {
     Spalten(u"abcdefgh");
     grid->SetDatenquelle(Neu<Zahlenquelle>(100));

@@ -160,6 +160,18 @@ void DataGridZeilenbereich::RolleInsBild(int32_t zeile, int32_t spalte) {
     }
 }
 
+void DataGridZeilenbereich::ZeigeAufSeite(int32_t zeile, int32_t spalte) {
+    StimmeKarteAb();
+    const auto zumGrid = grid_.LokalZuWurzel().TryInvert();
+    if (zeile < 0 || zeile >= karte_.Anzahl() || spalte < 0 || !zumGrid)
+        return;
+    const double links = std::max(BildX(spalte), Kante(spalte));
+    const double rechts = std::min(BildX(spalte) + grid_.Anordnung.SpaltenBreite(spalte), ausschnitt_.Width);
+    const Rect zelle{links, karte_.Oben(zeile) - versatz_.Y, std::max(0.0, rechts - links),
+                     karte_.Hoehe(zeile)};
+    grid_.BringIntoView(Transformiere(zelle, LokalZuWurzel() * *zumGrid));
+}
+
 void DataGridZeilenbereich::ZeigeGewuenschte() {
     if (gewuenschte_ < 0 || gewuenschte_ >= karte_.Anzahl())
         return;

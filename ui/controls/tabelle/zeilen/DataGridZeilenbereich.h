@@ -27,6 +27,8 @@ public:
     Size Ausschnitt() const { return ausschnitt_; }
     void RolleInsBild(int32_t zeile, int32_t spalte);
     void RolleInsBild(int32_t spalte);
+    /// Around the table, too, where that is taller than the page.
+    void ZeigeAufSeite(int32_t zeile, int32_t spalte);
     /// Whether the column is wider than the view and begins in it.
     bool ReichtHinaus(int32_t spalte) const;
 
