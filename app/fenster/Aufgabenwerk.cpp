@@ -9,6 +9,7 @@
 #include "app/kern/ErweiterungsVerwaltung.h"
 #include "app/kern/KontextWerte.h"
 #include "app/protokoll/Ausfuellen.h"
+#include "basis/dateien/EchterPfad.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
@@ -379,6 +380,14 @@ void Aufgabenwerk::MerkeVorn() {
         vorn_[*besitzer] = dokument->Pfad();
 }
 
+/// Other files don't run in a folder that came from somewhere: it may bring a Python of its own, and more.
+static bool LiegtIn(const EditorDokument& dokument, std::u16string_view ordner) {
+    const auto in = [](std::u16string_view pfad, std::u16string_view ort) {
+        return pfad.starts_with(Verbinde(Pfad::OhneEndtrenner(ort), u"/"));
+    };
+    return in(dokument.Pfad(), ordner) || in(dokument.EchterPfad(), EchterPfad(ordner));
+}
+
 std::optional<StartprofilEintrag> Aufgabenwerk::HoleProfil() {
     const auto* gewaehlter = Leiste->Gewaehlt();
     if (!gewaehlter) {
@@ -403,7 +412,8 @@ std::optional<StartprofilEintrag> Aufgabenwerk::HoleProfil() {
         return std::nullopt;
     }
     const std::u16string& offener = studio_.Ordner().Ordner();
-    const std::u16string ordner(offener.empty() ? Pfad::Ordner(dokument->Pfad()) : offener);
+    const bool laeuftDort = !offener.empty() && (host_->IstVertraut() || LiegtIn(*dokument, offener));
+    const std::u16string ordner(laeuftDort ? offener : Pfad::Ordner(dokument->Pfad()));
     return StartprofilEintrag{
         gewaehlter->Erweiterung,
         VonJson<Startprofil>(Fuelle(profil, {{u"vorn", dokument->Pfad()}, {u"vornOrdner", ordner}}))};

@@ -18,10 +18,13 @@ protected:
         Schreibe(u"w/a.txt", "eins\nzwei\ndrei\nvier\n");
         Schreibe(u"e/p/erweiterung.json",
                  R"({"id":"p","name":"P","version":"1","einstieg":"p.dll","aktivierung":["*"],
-            "beitraege":{"debugger":[{"typ":"probe","titel":"Probe"}]}})");
+            "beitraege":{"debugger":[{"typ":"probe","titel":"Probe"}],
+                "sprachen":[{"id":"x","name":"X","endungen":["x"]}]}})");
         const std::string programm = NachUtf8(Pfad::Verbinde(Programmordner(), u"debuggen/Probeadapter"));
         Schreibe(u"e/p/p.dll", R"({"startprofile":[{"profil":{"id":"a","titel":"A","programm":"a",
-            "debuggen":{"typ":"probe","anfrage":"launch","argumente":{"datei":"${ordner}/a.txt"}}}}],
+            "debuggen":{"typ":"probe","anfrage":"launch","argumente":{"datei":"${ordner}/a.txt"}}}},
+            {"profil":{"id":"vorn","titel":"Vorn","programm":"sh","argumente":["-c","pwd >$0.ort","${vorn}"],
+            "arbeitsordner":"${vornOrdner}"}}],
             "debugger":[{"typ":"probe","start":{"programm":")" +
                                    programm + R"(","argumente":[]}}]})");
         fenster = StarteMitErweiterungen();
@@ -81,6 +84,19 @@ TEST_F(DebuggerTest, DerStartknopfIstWieF5) {
     EXPECT_EQ(fenster->Title(), u"e – Tervan.Studio (Angehalten)");
     EXPECT_TRUE(Warte([&] { return ArtVon(In(u"k/sitzungen.json")) == Dateiart::Datei; }))
         << "that of the other";
+}
+
+TEST_F(DebuggerTest, EigeneDateienLaufenNichtInEinemFremdenOrdner) {
+    fenster->Aufgaben().Leiste->Waehle(1);
+    for (const auto& [datei, ordner] :
+         {std::pair(u"w/tief/a.x", u"w"), std::pair(u"eigene/b.x", u"eigene")}) {
+        Schreibe(datei, "");
+        Oeffne(*fenster, datei);
+        fenster->FuehreAus(u"starten.ohneDebuggen");
+        const std::u16string ort = datei + std::u16string(u".ort");
+        EXPECT_TRUE(Warte([&] { return ArtVon(In(ort)) == Dateiart::Datei && !Lies(ort).empty(); }));
+        EXPECT_EQ(Lies(ort), NachUtf8(In(ordner)) + "\n");
+    }
 }
 
 /// It could run anything in a program of the user's.
