@@ -7,7 +7,7 @@
 namespace Tervan::UI::Controls {
 
 TERVAN_DEFINIERE(PathIcon, DataProperty, .Changed = &PathIcon::InvalidateVisual);
-TERVAN_DEFINIERE(PathIcon, MirrorInRightToLeftProperty, .Changed = &PathIcon::InvalidateVisual);
+TERVAN_DEFINIERE(PathIcon, MirrorInRightToLeftProperty, .Changed = &PathIcon::SpiegelungGeaendert);
 TERVAN_DEFINIERE(
     PathIcon, EntwurfsgroesseProperty, .DefaultValue = 16, .Changed = &PathIcon::GroesseGeaendert,
     .Validate = [](double seite) { return IstEndlich(seite) && seite > 0; });

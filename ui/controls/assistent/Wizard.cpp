@@ -7,7 +7,7 @@
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
-#include "ui/layout/Panel.h"
+#include "ui/layout/TeileCollection.h"
 #include "ui/text/Standardtexte.h"
 #include "ui/text/TextBlock.h"
 #include "ui/themes/Fluent.h"
@@ -188,8 +188,12 @@ void Wizard::Aktualisiere() {
     if (seite)
         seite->besucht_ = true;
     FuelleSchritte();
-    if (auto* inhalt = GetTemplateChild<Border>(u"PART_Inhalt"); inhalt && inhalt->Child() != seite)
+    if (auto* inhalt = GetTemplateChild<Border>(u"PART_Inhalt"); inhalt && inhalt->Child() != seite) {
+        if (auto* frueherer = seite ? Als<Border>(seite->VisualParent()) : nullptr;
+            frueherer && IstAbgeloest(*frueherer)) // the page outlives the templates that it is shown in
+            frueherer->SetChild(nullptr);
         inhalt->SetChild(seite);
+    }
     ZeigeTexte();
     ZeigeKnoepfe();
 }
@@ -226,18 +230,8 @@ void Wizard::FuelleSchritte() {
     }
     if (auto* rahmen = GetTemplateChild<UIElement>(u"PART_Schritte"))
         rahmen->SetVisibility(WennSichtbar(ShowStepList()));
-    auto* liste = GetTemplateChild<Layout::Panel>(u"PART_Schrittliste");
-    const auto schritte = Schritte();
-    if (!liste)
-        return;
-    bool gleich = liste->Children.Count() == schritte.size();
-    for (size_t i = 0; gleich && i < schritte.size(); i++)
-        gleich = &liste->Children[i] == schritte[i].get();
-    if (gleich)
-        return;
-    liste->Children.Clear();
-    for (const auto& schritt : schritte)
-        liste->FuegeHinzu(schritt);
+    if (auto* liste = GetTemplateChild<Layout::Panel>(u"PART_Schrittliste"))
+        Layout::StelleIn(*liste, Schritte());
 }
 
 void Wizard::ZeigeTexte() {

@@ -2,7 +2,9 @@
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/knoepfe/ToggleButton.h"
 #include "ui/hosts/Probefenster.h"
+#include "ui/layout/Panel.h"
 #include "ui/text/TextBlock.h"
+#include "ui/vorlagen/ControlTemplate.h"
 
 namespace Tervan::UI::Controls {
 namespace {
@@ -150,6 +152,19 @@ TEST(Wizard, SeitenKommenUndGehen) {
     for (size_t i = 0; i < WizardPageCollection::Hoechstens; i++)
         p.Assistent->Pages.Add(Neu<WizardPage>());
     EXPECT_THROW(p.Assistent->Pages.Add(letzte), InvalidOperationException);
+}
+
+TEST(Wizard, EineAndereVorlageUebernimmtAlles) {
+    Probe p{u"Art", u"Ort"};
+    p.Assistent->SetTemplate(ControlTemplate::Fuer<Wizard>([](Wizard&, VorlagenKontext& kontext) {
+        auto teile = Neu<Layout::Panel>();
+        teile->FuegeHinzu(kontext.Teil(u"PART_Inhalt", Neu<Border>()));
+        teile->FuegeHinzu(kontext.Teil(u"PART_Schrittliste", Neu<Layout::Panel>()));
+        return teile;
+    }));
+    p.Fenster->Bilder();
+    EXPECT_EQ(p.Assistent->GetTemplateChild<Border>(u"PART_Inhalt")->Child(), &p[0]);
+    EXPECT_EQ(p.Assistent->GetTemplateChild<Layout::Panel>(u"PART_Schrittliste")->Children.Count(), 2u);
 }
 
 } // namespace

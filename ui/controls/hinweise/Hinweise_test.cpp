@@ -259,6 +259,23 @@ TEST(TeachingTip, ErklaertEinElement) {
     EXPECT_FALSE(rest.Hole());
 }
 
+TEST(TeachingTip, IstNurOffenWennManIhnSieht) {
+    auto tipp = Neu<TeachingTip>();
+    Probefenster fenster(tipp, 500, 400);
+    auto& ebene = fenster.Wurzel().Overlays();
+    for (int i = 0; i < 256; i++)
+        ebene.Oeffne(Neu<OverlayEintrag>(*tipp));
+    EXPECT_THROW(tipp->SetIsOpen(true), InvalidOperationException); // there is too much open
+    EXPECT_FALSE(tipp->IsOpen());
+    ebene.SchliesseAlle();
+    tipp->SetIsOpen(true);
+    EXPECT_EQ(ebene.VisualChildrenCount(), 1u);
+
+    tipp->Closing += [](TeachingTip& t, TeachingTipClosingEventArgs&) { t.SetIsOpen(true); };
+    tipp->SetIsOpen(false);
+    EXPECT_EQ(tipp->IsOpen(), ebene.VisualChildrenCount() == 1);
+}
+
 TEST(TeachingTip, FindetPlatz) {
     using enum TeachingTipPlacementMode;
     auto ziel = Neu<Border>();

@@ -194,6 +194,8 @@ void TeachingTip::OffenGeaendert(bool, bool neu) {
 }
 
 void TeachingTip::Zeige() {
+    if (eintrag_.Hole()) // it is just being closed
+        return;
     const Ref<FrameworkElement> ziel = Target().Hole();
     UIElement& anker = ziel ? *ziel : *this;
     auto* ebene = OverlayEbene::Von(anker);
@@ -205,7 +207,15 @@ void TeachingTip::Zeige() {
     const auto eintrag = Neu<Eintrag>(anker, *this);
     eintrag->SetChild(karte_);
     eintrag_ = eintrag;
-    ebene->Oeffne(eintrag);
+    try {
+        ebene->Oeffne(eintrag);
+    } catch (...) {
+        eintrag_ = {};
+        ebene->Schliesse(*eintrag); // it may stand there in spite of the failure
+        eintrag->SetChild(nullptr);
+        SchreibeOffen(false);
+        throw;
+    }
     Automation().Melde(Subtitle().empty() ? Title() : Verbinde(Title(), u": ", Subtitle()),
                        Automation::AutomationLiveSetting::Polite);
 }

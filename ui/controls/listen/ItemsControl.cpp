@@ -1,6 +1,7 @@
 #include "ui/controls/listen/ItemsControl.h"
 
 #include "basis/fehler/Meldung.h"
+#include "ui/controls/listen/HeaderedItemsControl.h"
 #include "ui/controls/listen/VirtualizingPanel.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/Anwendung.h"
@@ -142,6 +143,8 @@ void ItemsControl::ClearContainerForItemOverride(UIElement& container, Objekt* i
         control->SetContent(nullptr);
     else if (auto* presenter = Als<ContentPresenter>(&container))
         presenter->SetContent(nullptr);
+    else if (auto* eintrag = Als<UIElement>(item) ? Als<HeaderedItemsControl>(&container) : nullptr)
+        eintrag->SetHeader(nullptr); // an element goes where the next container is
 }
 
 bool ItemsControl::IstContainer(const UIElement& element) {

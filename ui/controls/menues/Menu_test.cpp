@@ -6,6 +6,7 @@
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/core/eingabe/TextEventArgs.h"
+#include "ui/vorlagen/ControlTemplate.h"
 
 namespace Tervan::UI::Controls {
 namespace {
@@ -211,6 +212,17 @@ TEST_F(MenuTest, DatenHabenKeineZugriffstasten) {
     fenster->Bilder();
     fenster->Taste(Key::Down);
     EXPECT_EQ(Fokus(), "neu.c");
+}
+
+TEST_F(MenuTest, EinElementBleibtInJederVorlage) {
+    auto feld = Neu<TextBox>();
+    leiste->Items().Add(feld);
+    fenster->Bilder();
+    leiste->SetTemplate(ControlTemplate::Fuer<Menu>(
+        [](Menu&, VorlagenKontext& kontext) { return ItemsControl::ElementPanel(kontext); }));
+    fenster->Bilder();
+    EXPECT_GT(feld->ActualWidth(), 0);
+    EXPECT_TRUE(leiste->Enthaelt(feld.get()));
 }
 
 TEST_F(MenuTest, EinFingerBrauchtKeinenZeigerVorher) {
