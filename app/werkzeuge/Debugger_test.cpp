@@ -103,6 +103,8 @@ TEST_F(DebuggerTest, EigeneDateienLaufenNichtInEinemFremdenOrdner) {
 TEST_F(DebuggerTest, WasDerOrdnerAuswertenWillBrauchtDieZustimmung) {
     Schreibe(u"f/.tstudio/einstellungen.json", R"({"debuggen.ueberwachen":["fremdes"]})");
     Schreibe(u"f/a.txt", "eins\n");
+    Schreibe(u"g/.tstudio/einstellungen.json", R"({"debuggen.ueberwachen":["altes"]})");
+    Schreibe(u"g/a.txt", "eins\n");
     const auto oeffne = [&](std::u16string_view ordner) {
         fenster->Ordner().Oeffne(In(ordner));
         EXPECT_TRUE(Warte([&] { return fenster->Aufgaben().Leiste->Gewaehlt() != nullptr; }));
@@ -112,20 +114,27 @@ TEST_F(DebuggerTest, WasDerOrdnerAuswertenWillBrauchtDieZustimmung) {
         EXPECT_TRUE(Zeigt("Hauptfaden"));
         fenster->FuehreAus(u"debuggen.fenster.ueberwachen");
     };
+    const auto antworte = [&](std::initializer_list<Key> tasten) {
+        ASSERT_TRUE(Warte([&] { return host->Fenster().size() == 2; }));
+        const Ref<UI::Hosts::HeadlessFenster> frage = host->Fenster().back();
+        frage->Bilder();
+        frage->Bild(frage->Zeit() + 1'000); // to read it
+        for (const Key taste : tasten)
+            frage->Taste(taste);
+    };
+    const auto beende = [&] {
+        bild->Taste(Key::F5);
+        EXPECT_TRUE(Zeigt("Bereit"));
+    };
     oeffne(u"f");
     bild->Taste(Key::F5);
-    ASSERT_TRUE(Warte([&] { return host->Fenster().size() == 2; }));
-    const Ref<UI::Hosts::HeadlessFenster> frage = host->Fenster().back();
-    frage->Bilder();
-    frage->Bild(frage->Zeit() + 1'000); // to read it
-    frage->Taste(Key::Escape);
+    antworte({Key::Escape});
     siehHalt();
     EXPECT_TRUE(Zeigt(NachUtf8(FremdeAusdruecke::Hinweis)));
     bild->Tippe(u"eigenes");
     bild->Taste(Key::Enter);
     EXPECT_TRUE(Zeigt("Wert von eigenes"));
-    bild->Taste(Key::F5);
-    EXPECT_TRUE(Zeigt("Bereit"));
+    beende();
 
     oeffne(u"w");
     oeffne(u"f");
@@ -133,6 +142,13 @@ TEST_F(DebuggerTest, WasDerOrdnerAuswertenWillBrauchtDieZustimmung) {
     siehHalt();
     EXPECT_TRUE(Zeigt("Wert von eigenes"));
     EXPECT_EQ(bild->Vorgelesen().find("Wert von fremdes"), std::string::npos);
+    beende();
+
+    oeffne(u"g"); // the user's own, from before anybody asked
+    bild->Taste(Key::F5);
+    antworte({Key::Tab, Key::Space});
+    siehHalt();
+    EXPECT_TRUE(Zeigt("Wert von altes"));
 }
 
 } // namespace
