@@ -401,10 +401,26 @@ bool TextBoxBase::Takt(int64_t zeit) {
 
 Size TextBoxBase::ArrangeOverride(Size endgueltig) {
     const Size groesse = Control::ArrangeOverride(endgueltig);
-    if (traeger_ && std::exchange(caretZeigen_, false))
+    if (traeger_ && std::exchange(caretZeigen_, false)) {
         traeger_->ScrollIntoView(ansicht_->CaretBei(puffer_.Caret()));
+        auto* fenster = seiteFolgt_ && IstMehrzeilig() ? Fensterwurzel::Von(*this) : nullptr;
+        if (fenster) // only then everything has its place
+            fenster->NachLayout += {this, &TextBoxBase::ZeigeAufSeite};
+        seiteFolgt_ = false;
+    }
     MeldeTexteingabe();
     return groesse;
+}
+
+/// The field may be taller than what is seen of its page.
+void TextBoxBase::ZeigeAufSeite() {
+    if (auto* fenster = Fensterwurzel::Von(*this))
+        fenster->NachLayout -= {this, &TextBoxBase::ZeigeAufSeite};
+    if (!traeger_ || !IsFocused())
+        return;
+    const Rect caret = ansicht_->CaretBei(puffer_.Caret());
+    const Point oben = traeger_->Offset();
+    traeger_->BringIntoView({caret.X - oben.X, caret.Y - oben.Y, caret.Width, caret.Height});
 }
 
 /// From the place in the text to that in the field.

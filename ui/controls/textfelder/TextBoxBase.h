@@ -183,6 +183,7 @@ private:
     // The caret
     void BeiFokus(RoutedEventArgs& e);
     void Belebe();
+    void ZeigeAufSeite();
     Rect ImFeld(Rect ort) const;
 
     TextPuffer puffer_;
@@ -195,6 +196,7 @@ private:
     std::optional<double> spalte_; // where the caret wants to be while it goes up and down
     std::optional<int64_t> blinktSeit_;
     bool caretZeigen_ = false;
+    bool seiteFolgt_ = false; // after a key, so does a page around the field
 };
 
 class EingabeaktionEventArgs : public RoutedEventArgs {

@@ -20,7 +20,7 @@ using Eingabe::ModifierKeys;
 void TextBoxBase::BeiText(Eingabe::TextInputEventArgs& e) {
     if (!IsFocused() || IsReadOnly() || e.IstZugriffstaste())
         return;
-    e.Handled = true;
+    e.Handled = seiteFolgt_ = true;
     std::u16string zeichen;
     HaengeSkalarAn(zeichen, e.Zeichen);
     Ersetze(zeichen, AenderungsArt::Eingabe, Textaenderungsart::Eingabe);
@@ -28,8 +28,8 @@ void TextBoxBase::BeiText(Eingabe::TextInputEventArgs& e) {
 
 void TextBoxBase::BeiTaste(Eingabe::KeyEventArgs& e) {
     if (IsFocused() && !Hat(e.Modifikatoren, ModifierKeys::Alt))
-        e.Handled = Taste(e.Key, Hat(e.Modifikatoren, ModifierKeys::Control),
-                          Hat(e.Modifikatoren, ModifierKeys::Shift));
+        e.Handled = seiteFolgt_ = Taste(e.Key, Hat(e.Modifikatoren, ModifierKeys::Control),
+                                        Hat(e.Modifikatoren, ModifierKeys::Shift));
 }
 
 /// False for keys that mean nothing here.
@@ -237,7 +237,7 @@ void TextBoxBase::BeiKomposition(Eingabe::TextCompositionEventArgs& e) {
     using enum Eingabe::Kompositionsphase;
     if (!IsFocused() || !ImeErlaubt())
         return;
-    e.Handled = true;
+    e.Handled = seiteFolgt_ = true;
     if (e.Phase == Beginn)
         UebernimmKomposition();
     Melde([&] {

@@ -313,6 +313,26 @@ TEST(TextBox, ZeigtDasCaretUndSagtWoEsSteht) {
     EXPECT_EQ(probe.Feld->ZeichenRechteck(2).X, 20 - 0.5);
 }
 
+TEST(TextBox, EineSeiteFolgtDemDerSchreibt) {
+    auto feld = Neu<TextBox>();
+    feld->SetAcceptsReturn(true);
+    feld->SetText(u"1\n2\n3\n4\n5\n6\n7\n8");
+    auto seite = Neu<Layout::ScrollViewer>();
+    seite->SetContent(feld);
+    const Hosts::Probefenster fenster(seite, 200, 60);
+    fenster->Bilder();
+    feld->Focus();
+    feld->Select(15, 0);
+    fenster->Bilder();
+    EXPECT_EQ(seite->Offset().Y, 0) << "the program moves it, not the user";
+    fenster->Taste(Key::Enter);
+    fenster->Bilder();
+    EXPECT_GE(seite->Offset().Y + 60, feld->ActualHeight() - 10);
+    fenster->Taste(Key::Home, Control);
+    fenster->Bilder();
+    EXPECT_LT(seite->Offset().Y, 10);
+}
+
 TEST(TextBox, SiehtInHellUndDunkelNachSeinemZustandAus) {
     for (Theme* theme : {&Themes::Fluent::Hell(), &Themes::Fluent::Dunkel()}) {
         auto stapel = Neu<Layout::StackPanel>();
