@@ -66,13 +66,21 @@ bool HatEntwurf(const OverlayEintrag& eintrag, Visual* fokus) {
     return entwurf && fokus;
 }
 
+/// Whether the mouse holds something in there. It doesn't go from under the hand.
+bool WirdGezogen(const OverlayEintrag& eintrag) {
+    constexpr uint32_t maus = 1; // as hosts call it
+    const auto* eingabe = EingabeVerwaltung::Von(eintrag);
+    return eingabe && eintrag.Enthaelt(eingabe->Fang(maus));
+}
+
 } // namespace
 
 void Fensterwurzel::BeimTastendruckVorab(KeyEventArgs& e) {
     if (e.Key != Key::Escape || e.Modifikatoren != ModifierKeys::None)
         return;
     const auto* oberstes = overlays_->Oberstes();
-    e.Handled = oberstes && !HatEntwurf(*oberstes, e.Source) && overlays_->SchliesseOberstes();
+    e.Handled = oberstes && !HatEntwurf(*oberstes, e.Source) && !WirdGezogen(*oberstes) &&
+                overlays_->SchliesseOberstes();
 }
 
 void Fensterwurzel::BeimZurueckVorab(RoutedEventArgs& e) { e.Handled = overlays_->SchliesseOberstes(); }

@@ -207,8 +207,11 @@ void ContentDialog::BeiTaste(Eingabe::KeyEventArgs& e) {
     if (!eintrag_ || e.Modifikatoren != ModifierKeys::None)
         return;
     if (e.Key == Key::Escape) {
+        constexpr uint32_t maus = 1; // as hosts call it
         e.Handled = true;
-        return Antworte(ContentDialogButton::Close);
+        if (!eintrag_->Enthaelt(Eingabe::EingabeVerwaltung::Von(*this)->Fang(maus)))
+            Antworte(ContentDialogButton::Close); // it doesn't go from under the hand
+        return;
     }
     const auto* feld = Als<TextBoxBase>(e.Source);
     auto* standard = Knopf(DefaultButton());

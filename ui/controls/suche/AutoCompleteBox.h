@@ -5,6 +5,7 @@
 #include "ui/controls/suche/Vorschlagsliste.h"
 #include "ui/core/CancelEventArgs.h"
 #include "ui/core/DispatcherTimer.h"
+#include "ui/core/eingabe/IEntwurf.h"
 #include "ui/vorlagen/Control.h"
 
 #include <functional>
@@ -47,7 +48,7 @@ struct PopulatingEventArgs {
 };
 
 /// A field that suggests items for what is typed, in a list that drops down.
-class AutoCompleteBox : public Control {
+class AutoCompleteBox : public Control, public Eingabe::IEntwurf {
     TERVAN_KLASSE(AutoCompleteBox, Control, u"Tervan.UI.Controls")
     TERVAN_STANDARDEREIGNIS(TextChanged)
 
@@ -77,6 +78,7 @@ public:
 
     /// Whether there is a list that can drop down.
     virtual bool HatVorschlaege() const { return true; }
+    bool HatEntwurf() const override { return IsDropDownOpen(); }
 
     // What a program may decide itself ------------------------------------------------------
 

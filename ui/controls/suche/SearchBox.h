@@ -28,6 +28,7 @@ public:
     Ereignis<SearchBox&, const SearchBoxQuerySubmittedEventArgs&> QuerySubmitted;
 
     bool HatVorschlaege() const override { return ItemsSource() != nullptr; }
+    bool HatEntwurf() const override { return IsDropDownOpen() || !Text().empty(); }
 
 protected:
     void Aufbau() override;

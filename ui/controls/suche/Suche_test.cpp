@@ -2,6 +2,7 @@
 
 #include "basis/text/Text.h"
 #include "ui/controls/textfelder/TextBox.h"
+#include "ui/controls/ueberlagerung/Flyout.h"
 #include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/daten/ObservableCollection.h"
@@ -159,6 +160,24 @@ TEST_F(SearchBoxTest, MeldetSuchenAbschickenUndLeeren) {
     Taste(Key::Enter);
     Taste(Key::Escape);
     EXPECT_EQ(spur, "?k !k ?b ?Berlin !Berlin* leer ? ");
+}
+
+TEST_F(SearchBoxTest, EscapeLeertErstDannGehtDasFlyout) {
+    auto flyout = Neu<Flyout>();
+    auto suche = Neu<SearchBox>();
+    suche->SetItemsSource(staedte);
+    flyout->SetContent(suche);
+    flyout->ZeigeAn(*box);
+    Zeige();
+    suche->Focus();
+    Tippe(u"be");
+    for (const char16_t* text : {u"be", u""}) { // first the list closes
+        Taste(Key::Escape);
+        EXPECT_EQ(suche->Text(), text);
+        EXPECT_TRUE(flyout->IsOpen());
+    }
+    Taste(Key::Escape);
+    EXPECT_FALSE(flyout->IsOpen());
 }
 
 TEST_F(SearchBoxTest, NachDemAbschickenKlapptNichtsMehrAuf) {
