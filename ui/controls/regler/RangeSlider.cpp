@@ -5,6 +5,7 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/core/eingabe/Schreibrichtung.h"
 #include "ui/themes/Fluent.h"
 
@@ -42,6 +43,7 @@ void RangeSlider::RichteKlasseEin() {
     Thumb::DragStartedEvent.RegisterClassHandler(Klasse(), &RangeSlider::ZugBegonnen);
     Thumb::DragDeltaEvent.RegisterClassHandler(Klasse(), &RangeSlider::Gezogen);
     KeyDownEvent.RegisterClassHandler(Klasse(), &RangeSlider::BeiTaste);
+    PointerPressedEvent.RegisterClassHandler(Klasse(), &RangeSlider::Gedrueckt);
 }
 
 void RangeSlider::Aufbau() {
@@ -118,6 +120,15 @@ Size RangeSlider::ArrangeOverride(Size endgueltig) {
     if (auto* danach = GetTemplateChild<FrameworkElement>(u"PART_Danach"))
         danach->Arrange({bis, 0, std::max(0.0, groesse.Width - bis), groesse.Height});
     return groesse;
+}
+
+/// Who presses the rail means the slider: the keyboard doesn't stay elsewhere.
+void RangeSlider::Gedrueckt(Eingabe::PointerEventArgs& e) {
+    auto *unten = Griff(Ende::Unten), *oben = Griff(Ende::Oben);
+    if (!unten || !oben || e.GeaenderteTaste != Eingabe::ZeigerTasten::Links)
+        return;
+    const double x = e.PositionIn(*this).X, mitte = (unten->Lage().Right() + oben->Lage().X) / 2;
+    (x < mitte ? unten : oben)->Focus();
 }
 
 void RangeSlider::ZugBegonnen(ZiehArgs& e) {

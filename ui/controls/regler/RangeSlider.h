@@ -45,6 +45,7 @@ private:
     void ZugBegonnen(ZiehArgs& e);
     void Gezogen(ZiehArgs& e);
     void BeiTaste(Eingabe::KeyEventArgs& e);
+    void Gedrueckt(Eingabe::PointerEventArgs& e);
     Thumb* Griff(Ende ende) const;
     std::optional<Ende> EndeVon(const UIElement* griff) const;
     /// How far the thumbs can go, in units of length.

@@ -114,6 +114,8 @@ TEST(RangeSlider, DieEndenGehenNieAneinanderVorbei) {
     Schieberegler "Untergrenze" = 0 Fokussiert [BereichSetzen]
     Schieberegler "Obergrenze" = 80 [BereichSetzen]
 )");
+    fenster->Klicke({150, 20});
+    EXPECT_EQ(fenster.Fokus(), regler->GetTemplateChild<UIElement>(u"PART_Oben"));
     regler->SetMaximum(50);
     EXPECT_EQ(regler->UpperValue(), 50);
     fenster->Bild();
