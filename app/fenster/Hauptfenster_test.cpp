@@ -30,9 +30,7 @@ class HauptfensterTest : public Studioprobe {
 protected:
     Ref<Hauptfenster> Zeige(StudioOptionen optionen = {}) {
         optionen.Konfiguration = In(u"einstellungen");
-        auto fenster = Neu<Hauptfenster>(std::move(optionen));
-        fenster->Show(host);
-        bild = host->Fenster()[0];
+        auto fenster = Studioprobe::Zeige(std::move(optionen));
         bild->Bilder();
         return fenster;
     }
@@ -366,13 +364,13 @@ TEST_F(HauptfensterTest, OffeneDateienKommenWieder) {
     beende();
 
     fenster = Zeige({.Arbeitsordner = In(u"q")});
-    fenster->Ordner().Oeffne(In(u"p"));
-    fenster->Ordner().Oeffne(In(u"q")); // before anybody knows what was open there
+    OeffneOrdner(*fenster, u"p");
+    OeffneOrdner(*fenster, u"q"); // before anybody knows what was open there
     beende();
     fenster = Zeige({.Arbeitsordner = In(u"q")});
     Oeffne(*fenster, u"q/c.txt");
     EXPECT_EQ(fenster->Editoren().size(), 1u) << "each folder has its own";
-    fenster->Ordner().Oeffne(In(u"p"));
+    OeffneOrdner(*fenster, u"p");
     EXPECT_TRUE(Warte([&] { return fenster->Editoren().size() == 3; })) << "what is open stays open";
     beende();
     beginne(u"p", u"p/a.txt");
@@ -726,6 +724,8 @@ TEST_F(HauptfensterTest, DerZuletztGewaehlteOrdnerGilt) {
         wahlen.push_back(fenster->Befehle().AusfuehrenAsync(u"studio.ordnerOeffnen", {In(ordner)}));
     EXPECT_TRUE(Warte([&] { return std::ranges::all_of(wahlen, &Aufgabe<std::exception_ptr>::IstFertig); }));
     EXPECT_EQ(fenster->Ordner().Ordner(), In(u"q"));
+    fenster->Close(); // else it may still write into the test's folder
+    EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); }));
 }
 
 TEST_F(HauptfensterTest, JedesNeueTerminalHatDieTastatur) {
@@ -751,6 +751,7 @@ TEST_F(HauptfensterTest, ErweiterungenSchaltenBehaeltDenFokus) {
     fenster->FuehreAus(u"studio.erweiterungenVerwalten");
     const UI::UIElement* an = nullptr;
     ASSERT_TRUE(Warte([&] { return (an = Knopf<UI::Controls::CheckBox>(u"An", *fenster)) != nullptr; }));
+    wache.reset(); // this choice is written at once
     bild->Klicke(*an);
     EXPECT_TRUE(fenster->Schalter().IstAus(u"probe"));
     bild->Taste(Key::Space);

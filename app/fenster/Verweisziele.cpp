@@ -1,5 +1,6 @@
 #include "app/fenster/Baustein.h"
 #include "app/fenster/Oberflaeche.h"
+#include "basis/aufgaben/Hintergrund.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/prozesse/Prozess.h"
 #include "ui/core/Nebenbei.h"
@@ -26,7 +27,10 @@ private:
         constexpr const char16_t* Befehl =
             u"command -v xdg-open >/dev/null || exit; xdg-open \"$0\" >/dev/null 2>&1 &";
         const auto fenster = studio.Fenster();
-        const auto shell = Neu<Prozess>(Prozessstart{.Programm = u"sh", .Argumente = {u"-c", Befehl, ziel}});
+        const auto starte = [ziel] {
+            return Neu<Prozess>(Prozessstart{.Programm = u"sh", .Argumente = {u"-c", Befehl, ziel}});
+        };
+        const auto shell = co_await ImHintergrundAsync(starte); // the search path may lead to a slow disk
         if (co_await shell->Ende() != 0)
             studio.SetzeZustand(Verbinde(u"Nichts öffnet hier ", ziel));
     }

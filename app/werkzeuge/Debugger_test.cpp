@@ -80,7 +80,7 @@ TEST_F(DebuggerTest, DerStartknopfIstWieF5) {
     EXPECT_TRUE(Zeigt("Angehalten (Einstieg)"));
     fenster->Werkzeug<AufruflisteFenster>().ThreadGewaehlt(2);
     EXPECT_TRUE(Zeigt("\"Thread\" = \"[2] Nebenfaden\""));
-    fenster->Ordner().Oeffne(In(u"e"));
+    OeffneOrdner(*fenster, u"e");
     EXPECT_EQ(fenster->Title(), u"e – Tervan.Studio (Angehalten)");
     EXPECT_TRUE(Warte([&] { return ArtVon(In(u"k/sitzungen.json")) == Dateiart::Datei; }))
         << "that of the other";
@@ -106,7 +106,7 @@ TEST_F(DebuggerTest, WasDerOrdnerAuswertenWillBrauchtDieZustimmung) {
     Schreibe(u"g/.tstudio/einstellungen.json", R"({"debuggen.ueberwachen":["altes"]})");
     Schreibe(u"g/a.txt", "eins\n");
     const auto oeffne = [&](std::u16string_view ordner) {
-        fenster->Ordner().Oeffne(In(ordner));
+        OeffneOrdner(*fenster, ordner);
         EXPECT_TRUE(Warte([&] { return fenster->Aufgaben().Leiste->Gewaehlt() != nullptr; }));
     };
     const auto siehHalt = [&] {
