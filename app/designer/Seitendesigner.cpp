@@ -76,8 +76,8 @@ public:
         }
         Geaendert();
     }
-    std::vector<PropertyItem> Lies() const override { return eintraege_; }
-    Aufgabe<> Setze(PropertyItem eintrag, std::optional<std::u16string> wert) override {
+    std::vector<PropertyItem> LiesEigenschaften() const override { return eintraege_; }
+    Aufgabe<> SetzeEigenschaft(PropertyItem eintrag, std::optional<std::u16string> wert) override {
         const Ref ich(this);
         const Ref<Seitendesigner> designer = designer_.Hole();
         if (!designer)

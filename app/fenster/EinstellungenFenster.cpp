@@ -29,8 +29,8 @@ class Einstellungsquelle final : public UI::Controls::PropertySource {
 
 public:
     explicit Einstellungsquelle(IStudio& studio) : studio_(studio) {}
-    std::vector<PropertyItem> Lies() const override;
-    Aufgabe<> Setze(PropertyItem eintrag, std::optional<std::u16string> wert) override;
+    std::vector<PropertyItem> LiesEigenschaften() const override;
+    Aufgabe<> SetzeEigenschaft(PropertyItem eintrag, std::optional<std::u16string> wert) override;
 
 protected:
     void Aufbau() override { studio_.Einstellung().Geaendert += {this, &Einstellungsquelle::Melde}; }
@@ -52,7 +52,7 @@ static std::u16string Kategorie(const EinstellungsBeitrag& e) {
     return BeitragsRegister::Titel(std::u16string_view(e.Schluessel).substr(0, e.Schluessel.find(u'.')));
 }
 
-std::vector<PropertyItem> Einstellungsquelle::Lies() const {
+std::vector<PropertyItem> Einstellungsquelle::LiesEigenschaften() const {
     std::vector<PropertyItem> eintraege;
     for (const EinstellungsBeitrag& e : studio_.Beitraege().Einstellungen()) {
         const Json wert = studio_.Einstellung().Roh(e.Schluessel);
@@ -68,7 +68,7 @@ std::vector<PropertyItem> Einstellungsquelle::Lies() const {
     return eintraege;
 }
 
-Aufgabe<> Einstellungsquelle::Setze(PropertyItem eintrag, std::optional<std::u16string> wert) {
+Aufgabe<> Einstellungsquelle::SetzeEigenschaft(PropertyItem eintrag, std::optional<std::u16string> wert) {
     const auto& alle = studio_.Beitraege().Einstellungen();
     const auto e = std::ranges::find(alle, eintrag.Schluessel, &EinstellungsBeitrag::Schluessel);
     if (e == alle.end())

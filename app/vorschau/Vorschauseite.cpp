@@ -217,7 +217,8 @@ void Vorschauseite::Eigenschaften(const VorschauKopf& frage, VorschauKopf& antwo
     if (!element)
         throw ArgumentException(u"Dieses Element zeigt die Vorschau nicht.");
     antwort.Kette = {{Beschreibe(*element)}};
-    for (const Controls::PropertyItem& e : Controls::PropertySource::Fuer(Ref<TervanObject>(element))->Lies())
+    for (const Controls::PropertyItem& e :
+         Controls::PropertySource::Fuer(Ref<TervanObject>(element))->LiesEigenschaften())
         antwort.Eigenschaften.push_back({e.Name,
                                          e.Werttyp ? std::u16string(e.Werttyp->Name()) : std::u16string(),
                                          e.Wert, e.Kategorie, e.NurLesbar});

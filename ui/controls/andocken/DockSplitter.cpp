@@ -19,7 +19,7 @@ class DockSplitterAutomationPeer final : public TeilerAutomationPeer {
 
 public:
     explicit DockSplitterAutomationPeer(Controls::DockSplitter& owner) : TeilerAutomationPeer(owner) {}
-    bool IsReadOnly() const override { return !Lies() || TeilerAutomationPeer::IsReadOnly(); }
+    bool IsReadOnly() const override { return !LiesStand() || TeilerAutomationPeer::IsReadOnly(); }
 
 private:
     Controls::DockSplitter& Teiler() const { return static_cast<Controls::DockSplitter&>(Owner()); }
@@ -28,7 +28,7 @@ private:
         return panel && panel->Orientation() == Layout::Orientation::Horizontal;
     }
     double Schritt() const override { return Schrittweite; }
-    std::optional<Stand> Lies() const override {
+    std::optional<Stand> LiesStand() const override {
         auto* panel = Teiler().Panel();
         const auto stand = panel ? panel->LiesTrenner(Teiler().Nummer()) : std::nullopt;
         return stand ? std::optional<Stand>({stand->Wert, stand->Minimum, stand->Maximum}) : std::nullopt;

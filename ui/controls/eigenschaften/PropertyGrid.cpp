@@ -108,7 +108,7 @@ void PropertyGrid::LiesZeilen() {
         alte.emplace(schluessel(zeile->Eintrag()), zeile);
 
     std::vector<Ref<PropertyGridItem>> neue;
-    for (const PropertyItem& eintrag : quelle_ ? quelle_->Lies() : std::vector<PropertyItem>()) {
+    for (const PropertyItem& eintrag : quelle_ ? quelle_->LiesEigenschaften() : std::vector<PropertyItem>()) {
         const auto alt = alte.find(schluessel(eintrag));
         if (alt != alte.end() && alt->second->Eintrag().Werttyp == eintrag.Werttyp) {
             alt->second->Zeige(eintrag);

@@ -223,7 +223,7 @@ Aufgabe<> PropertyGridItem::Schreibe(Ref<PropertyGridItem> zeile) {
         std::optional<std::u16string> wert = *std::exchange(zeile->naechster_, std::nullopt);
         fehler.reset();
         try {
-            const Aufgabe<> aufgabe = quelle->Setze(zeile->Eintrag(), std::move(wert));
+            const Aufgabe<> aufgabe = quelle->SetzeEigenschaft(zeile->Eintrag(), std::move(wert));
             co_await aufgabe;
         } catch (const Ausnahme& e) {
             fehler = e.Nachricht();

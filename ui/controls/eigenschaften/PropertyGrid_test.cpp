@@ -208,12 +208,12 @@ class Serverquelle final : public PropertySource {
     TERVAN_KLASSE(Serverquelle, PropertySource, u"Tervan.UI.Controls")
 
 public:
-    std::vector<PropertyItem> Lies() const override {
+    std::vector<PropertyItem> LiesEigenschaften() const override {
         return {{.Name = u"Fuellung", .Werttyp = &TypVon<Media::Brush>(), .Wert = wert},
                 {.Name = u"Typ", .Wert = u"Kreis", .NurLesbar = true},
                 {.Name = u"Typ", .Wert = u"rund", .NurLesbar = true, .Schluessel = u"2"}};
     }
-    Aufgabe<> Setze(PropertyItem, std::optional<std::u16string> neu) override {
+    Aufgabe<> SetzeEigenschaft(PropertyItem, std::optional<std::u16string> neu) override {
         gesetzt = neu.value_or(u"-");
         return antwort.HoleAufgabe();
     }

@@ -33,7 +33,7 @@ public:
             abo->Dispose();
     }
 
-    std::vector<PropertyItem> Lies() const override {
+    std::vector<PropertyItem> LiesEigenschaften() const override {
         std::vector<PropertyItem> eintraege;
         eintraege.reserve(eigenschaften_.size());
         for (const TervanProperty<>* e : eigenschaften_)
@@ -46,7 +46,7 @@ public:
         return eintraege;
     }
 
-    Aufgabe<> Setze(PropertyItem eintrag, std::optional<std::u16string> wert) override {
+    Aufgabe<> SetzeEigenschaft(PropertyItem eintrag, std::optional<std::u16string> wert) override {
         const auto ort =
             std::ranges::find_if(eigenschaften_, [&](auto* e) { return NameVon(*e) == eintrag.Name; });
         if (ort == eigenschaften_.end())

@@ -31,20 +31,20 @@ struct PropertyItem {
 ///     class Serverquelle final : public PropertySource {
 ///         TERVAN_KLASSE(Serverquelle, PropertySource, u"Tervan.Studio")
 ///     public:
-///         std::vector<PropertyItem> Lies() const override { return eintraege_; }
-///         Aufgabe<> Setze(PropertyItem eintrag, std::optional<std::u16string> wert) override;
+///         std::vector<PropertyItem> LiesEigenschaften() const override { return eintraege_; }
+///         Aufgabe<> SetzeEigenschaft(PropertyItem eintrag, std::optional<std::u16string> wert) override;
 ///     };
 class PropertySource : public Objekt {
     TERVAN_KLASSE(PropertySource, Objekt, u"Tervan.UI.Controls")
 
 public:
     /// No two have the same name, category and key. Categories come in the order of their first properties.
-    virtual std::vector<PropertyItem> Lies() const = 0;
+    virtual std::vector<PropertyItem> LiesEigenschaften() const = 0;
     /// Takes what the user has entered; without a value, what was set is taken back. When it fails, the row
     /// shows the message of the error.
-    virtual Aufgabe<> Setze(PropertyItem eintrag, std::optional<std::u16string> wert) = 0;
-    /// To be raised when Lies() answers something else. Often costs nothing: the grid reads with the next
-    /// frame.
+    virtual Aufgabe<> SetzeEigenschaft(PropertyItem eintrag, std::optional<std::u16string> wert) = 0;
+    /// To be raised when LiesEigenschaften() answers something else. Often costs nothing: the grid reads with
+    /// the next frame.
     Ereignis<> Geaendert;
 
     /// The properties of a framework object that can be written as texts, with the class that has them as

@@ -17,7 +17,7 @@ Objekt* TeilerAutomationPeer::GetPattern(PatternInterface muster) {
 
 void TeilerAutomationPeer::SetValue(double wert) {
     ElementNotEnabledException::WennInaktiv(Owner(), u"Wert setzen");
-    const auto stand = Lies();
+    const auto stand = LiesStand();
     if (!stand)
         throw InvalidOperationException(Verbinde(u"Wert setzen ist nicht möglich: ", Hindernis()));
     RangeBaseAutomationPeer::PruefeBereich(wert, stand->Min, stand->Max);
@@ -28,7 +28,7 @@ Objekt* GridSplitterAutomationPeer::GetPattern(PatternInterface muster) {
     return muster == PatternInterface::Transform ? this : TeilerAutomationPeer::GetPattern(muster);
 }
 
-std::optional<TeilerAutomationPeer::Stand> GridSplitterAutomationPeer::Lies() const {
+std::optional<TeilerAutomationPeer::Stand> GridSplitterAutomationPeer::LiesStand() const {
     const auto bereich = Teiler().LiesBereich();
     return bereich ? std::optional<Stand>({bereich->Jetzt, bereich->Minimum, bereich->Maximum})
                    : std::nullopt;
@@ -42,7 +42,7 @@ void GridSplitterAutomationPeer::Move(double x, double y) {
     Teiler().VerschiebeNach({x, y});
 }
 
-std::optional<TeilerAutomationPeer::Stand> SplitterAutomationPeer::Lies() const {
+std::optional<TeilerAutomationPeer::Stand> SplitterAutomationPeer::LiesStand() const {
     const auto* nachbar = Teiler().Nachbar();
     if (!nachbar)
         return std::nullopt;

@@ -18,9 +18,9 @@ public:
     AutomationOrientation GetOrientation() const override {
         return IstSenkrecht() ? AutomationOrientation::Vertical : AutomationOrientation::Horizontal;
     }
-    double Value() const override { return Lies().value_or(Stand()).Wert; }
-    double Minimum() const override { return Lies().value_or(Stand()).Min; }
-    double Maximum() const override { return Lies().value_or(Stand()).Max; }
+    double Value() const override { return LiesStand().value_or(Stand()).Wert; }
+    double Minimum() const override { return LiesStand().value_or(Stand()).Min; }
+    double Maximum() const override { return LiesStand().value_or(Stand()).Max; }
     double SmallChange() const override { return Schritt(); }
     double LargeChange() const override { return Schritt(); }
     bool IsReadOnly() const override { return !Owner().IsEnabled(); }
@@ -33,7 +33,7 @@ protected:
     virtual bool IstSenkrecht() const = 0;
     virtual double Schritt() const = 0;
     /// Nothing when there is nothing to move; then `Hindernis` says why.
-    virtual std::optional<Stand> Lies() const = 0;
+    virtual std::optional<Stand> LiesStand() const = 0;
     virtual std::u16string_view Hindernis() const = 0;
     virtual void Schreibe(double wert) = 0;
 };
@@ -50,7 +50,7 @@ private:
     Controls::GridSplitter& Teiler() const { return static_cast<Controls::GridSplitter&>(Owner()); }
     bool IstSenkrecht() const override { return Teiler().IstSpaltenTeiler(); }
     double Schritt() const override { return Teiler().KeyboardIncrement(); }
-    std::optional<Stand> Lies() const override;
+    std::optional<Stand> LiesStand() const override;
     std::u16string_view Hindernis() const override { return u"Der Teiler hat keine Spuren zu verschieben."; }
     void Schreibe(double wert) override { Teiler().SetzeBereich(wert); }
 };
@@ -65,7 +65,7 @@ private:
     Controls::Splitter& Teiler() const { return static_cast<Controls::Splitter&>(Owner()); }
     bool IstSenkrecht() const override { return Teiler().IsVertical(); }
     double Schritt() const override { return Teiler().KeyboardIncrement(); }
-    std::optional<Stand> Lies() const override;
+    std::optional<Stand> LiesStand() const override;
     std::u16string_view Hindernis() const override { return u"Der Teiler hat keinen Nachbarn."; }
     void Schreibe(double wert) override { Teiler().SetSplitPosition(wert); }
 };
