@@ -6,6 +6,8 @@
 #include "plattform/dotnet/XmlElement.h"
 
 #include <deque>
+#include <memory>
+#include <optional>
 #include <set>
 
 namespace Tervan::Dotnet {

@@ -45,6 +45,7 @@ TEST(Projektwerte, Bedingungen) {
         {u"$(Configuration) == Release or Exists('/') And '8.0' >= '7'", true},
         {u"Exists('$(Nichts)')", false},
         {u"false or 'true'", true},
+        {u"'$(Configuration' == '$(Configuration'", true},
         {u"'$(Fern)' == ''", std::nullopt},
         {u"$([MSBuild]::VersionEquals('1', '1'))", std::nullopt},
         {u"'a' == ", std::nullopt},

@@ -46,8 +46,9 @@ std::u16string Projektwerte::Ersetze(std::u16string_view text) const {
     std::u16string ganz;
     for (size_t anfang; (anfang = text.find(u"$(")) != text.npos;) {
         const size_t ende = text.find(u')', anfang);
-        const std::u16string_view name =
-            text.substr(anfang + 2, ende == text.npos ? ende : ende - anfang - 2);
+        if (ende == text.npos)
+            break; // it stands for itself
+        const std::u16string_view name = text.substr(anfang + 2, ende - anfang - 2);
         if (name.empty() ||
             name.find_first_not_of(u"abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_-") !=
                 name.npos)
