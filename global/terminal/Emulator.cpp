@@ -234,11 +234,7 @@ void Emulator::BeiCsi(const Steuerfolge& folge, char32_t ende) {
     case 'I':
         return Tabulator(n);
     case 'J':
-        if (art != 3)
-            LeereBildschirm(art, false);
-        else if (ErlaubeRueckblickLoeschen)
-            LeereRueckblick();
-        return;
+        return Leere(art, false);
     case 'K':
         return LeereInZeile(art, false);
     case 'L':
@@ -300,6 +296,14 @@ void Emulator::BeiCsi(const Steuerfolge& folge, char32_t ende) {
     }
 }
 
+void Emulator::Leere(int teil, bool schonend) {
+    constexpr int rueckblick = 3;
+    if (teil != rueckblick)
+        LeereBildschirm(teil, schonend);
+    else if (ErlaubeRueckblickLoeschen)
+        LeereRueckblick();
+}
+
 void Emulator::BeiCsiMitZwischen(const Steuerfolge& folge, char32_t ende) {
     const int art = folge.Wert(0, 0);
     if (folge.Zwischen == ' ' && ende == 'q')
@@ -328,7 +332,7 @@ void Emulator::BeiCsiMitMarke(const Steuerfolge& folge, char32_t ende) {
             SetzePrivatenModus(folge.Werte[i], ende == 'h');
         return;
     case 'J':
-        return LeereBildschirm(art, true);
+        return Leere(art, true);
     case 'K':
         return LeereInZeile(art, true);
     case 'n':

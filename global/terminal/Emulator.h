@@ -69,6 +69,7 @@ private:
     void BeiCsiMitZwischen(const Steuerfolge& folge, char32_t ende);
     void BeiCsiMitMarke(const Steuerfolge& folge, char32_t ende);
     void BeiFensterbefehl(const Steuerfolge& folge);
+    void Leere(int teil, bool schonend);
 
     void SetzeGanzZurueck();
     void SetzeWeichZurueck();

@@ -326,8 +326,11 @@ TEST(Emulator, RueckblickNimmtAufWasObenHinausgeht) {
     emulator.Schreibe("\x1B"
                       "c");
     EXPECT_EQ(emulator.Speicher().RueckblickLaenge(), 3);
-    emulator.Schreibe("\x1B[3J");
-    EXPECT_EQ(emulator.Speicher().RueckblickLaenge(), 0);
+    for (auto leere : {"\x1B[3J", "\x1B[?3J"}) {
+        emulator.Schreibe("\x1B[4;1H\n");
+        emulator.Schreibe(leere);
+        EXPECT_EQ(emulator.Speicher().RueckblickLaenge(), 0);
+    }
 }
 
 TEST(Emulator, GroesseFolgtDemCursor) {
