@@ -90,6 +90,7 @@ std::vector<Diagnostic> Compilation::GetDiagnostics() const {
     std::vector<Diagnostic> alle;
     Pruefung pruefung(Quellgruppe::Von(*this), options_.Lueckenhaft);
     for (const Ref<SyntaxTree>& baum : SyntaxTrees()) {
+        Aufwand::Beginne(); // each source may cost as much
         std::vector<Diagnostic> neue = pruefung.Pruefe(*baum);
         std::ranges::move(neue, std::back_inserter(alle));
     }
