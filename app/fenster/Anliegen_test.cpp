@@ -88,13 +88,15 @@ TEST_F(AnliegenTest, WerSchreibtBehaeltDieTastatur) {
         {"in the palette", [&] { bild->Taste(Key::P, ModifierKeys::Control | ModifierKeys::Shift); }},
     };
     std::optional<Probeuhr> uhr(std::in_place);
+    const auto sieh = [&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(2)); // for the other programs
+        dispatcher->Abarbeiten();
+        bild->Bilder();
+    };
     const auto lebe = [&] {
         uhr->Gehe(100);
-        for (int runde = 0; runde < 2; runde++) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(2)); // for the other programs
-            dispatcher->Abarbeiten();
-            bild->Bilder();
-        }
+        sieh();
+        sieh();
     };
     std::minstd_rand zufall(7);
     for (const auto& [ort, betritt] : orte) {
@@ -111,8 +113,8 @@ TEST_F(AnliegenTest, WerSchreibtBehaeltDieTastatur) {
             lebe();
         }
         EXPECT_EQ(host->Fenster().size(), 1u) << ort << ": a question";
-        EXPECT_NE(bild->Vorgelesen().find(text), std::string::npos) << ort << ": " << text << "\n"
-                                                                    << bild->Vorgelesen();
+        const auto steht = [&] { return bild->Vorgelesen().find(text) != std::string::npos; };
+        EXPECT_TRUE(WarteBis(steht, sieh)) << ort << ": " << text << "\n" << bild->Vorgelesen();
     }
     EXPECT_TRUE(WarteBis([&] { return host->Fenster().size() > 1; }, lebe)) << "the questions come now";
     uhr.reset();

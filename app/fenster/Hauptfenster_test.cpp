@@ -248,6 +248,10 @@ TEST_F(HauptfensterTest, EinSitzungsendeKostetKeinenText) {
     EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); }));
     EXPECT_EQ(Lies(u"a.txt"), "alt");
     fenster = nullptr;
+    const auto istVerwaist = [] {
+        return !Notablage::Verwaiste().empty();
+    }; // its studio has let go of the copy
+    EXPECT_TRUE(WarteBis(istVerwaist, [&] { dispatcher->Abarbeiten(); }));
 
     Schreibe(u"fest.txt", "nicht in \xFCTF-8");
     Notablage::Lege(In(u"fest.txt"), AlsBytes(std::string_view("gerettet")));
