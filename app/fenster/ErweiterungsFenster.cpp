@@ -1,5 +1,6 @@
 #include "app/fenster/Baustein.h"
 #include "app/fenster/Dialoge.h"
+#include "app/fenster/Oberflaeche.h"
 #include "app/fenster/StudioOptionen.h"
 #include "app/fenster/Werkzeugfenster.h"
 #include "app/kern/ErweiterungsPaket.h"
@@ -25,7 +26,8 @@ using UI::Layout::Dock;
 using UI::Layout::DockPanel;
 using UI::Layout::StackPanel;
 
-constexpr std::u16string_view NeuLaden = u"Neu laden, damit die Änderung wirkt.";
+constexpr std::u16string_view NeuLaden = u"Neu laden, damit die Änderung wirkt.",
+                              Fehlertext = u"Welche Erweiterungen aus sind, liess sich nicht speichern";
 
 /// Lists the extensions, switches them on and off, installs and removes them. What changes takes effect when
 /// the studio starts again.
@@ -166,13 +168,22 @@ Ref<UI::UIElement> ErweiterungsFenster::Zeile(const Eintrag& e) {
 // What the user does -----------------------------------------------------------------------------------
 
 void ErweiterungsFenster::Schalte(const std::u16string& id, bool an) {
-    try {
-        studio_.Schalter().Setze(id, an);
-    } catch (const Ausnahme& fehler) {
-        hinweis_->SetText(Verbinde(u"Die Einstellung liess sich nicht speichern: ", fehler.Nachricht()));
-        return Aktualisiere(); // the box shows what holds
-    }
     hinweis_->SetText(std::u16string(NeuLaden));
+    if (!studio_.Schalter().Setze(id, an))
+        return;
+    const auto schreibe = [speichere = studio_.Schalter().Speicherung(), ui = studio_.Bruecke(),
+                           ich = Schwach<ErweiterungsFenster>(this)] {
+        try {
+            speichere();
+        } catch (const Ausnahme& fehler) {
+            ui->Auf([ich, text = Verbinde(Fehlertext, u": ", fehler.Nachricht())](IStudio&) {
+                if (const auto fenster = ich.Hole())
+                    fenster->hinweis_->SetText(text);
+            });
+            throw;
+        }
+    };
+    studio_.SchreibeNebenher(std::u16string(Fehlertext), schreibe);
 }
 
 Aufgabe<> ErweiterungsFenster::InstalliereAsync(std::u16string paket) {

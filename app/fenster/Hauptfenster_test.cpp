@@ -755,11 +755,21 @@ TEST_F(HauptfensterTest, ErweiterungenSchaltenBehaeltDenFokus) {
     fenster->FuehreAus(u"studio.erweiterungenVerwalten");
     const UI::UIElement* an = nullptr;
     ASSERT_TRUE(Warte([&] { return (an = Knopf<UI::Controls::CheckBox>(u"An", *fenster)) != nullptr; }));
-    wache.reset(); // this choice is written at once
     bild->Klicke(*an);
     EXPECT_TRUE(fenster->Schalter().IstAus(u"probe"));
     bild->Taste(Key::Space);
     EXPECT_FALSE(fenster->Schalter().IstAus(u"probe"));
+    bild->Taste(Key::Space);
+    fenster->SchreibeRest();
+    EXPECT_EQ(Lies(u"einstellungen/erweiterungen.json"), R"({"aus":["probe"]})");
+
+    const std::string datei = Pfad::FuerSystem(In(u"einstellungen/erweiterungen.json"));
+    ASSERT_TRUE(unlink(datei.c_str()) == 0 && symlink("fehlt/x", datei.c_str()) == 0);
+    bild->Taste(Key::Space);
+    EXPECT_TRUE(Warte([&] {
+        return bild->Vorgelesen().find("Welche Erweiterungen aus sind, liess sich nicht speichern: ") !=
+               std::string::npos;
+    }));
 }
 
 /// A tree and markup of an extension, by way of the real extension host.

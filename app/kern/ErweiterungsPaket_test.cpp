@@ -56,6 +56,11 @@ TEST_F(ErweiterungsPaketTest, Schalter) {
         EXPECT_TRUE(schalter.Setze(u"b", false) && schalter.Setze(u"a", false));
         EXPECT_FALSE(schalter.Setze(u"a", false) || schalter.Setze(u"c", true));
         EXPECT_THROW(schalter.Setze(u"../a", false), ArgumentException);
+        ErweiterungsSchalter anderer(datei); // of another studio
+        schalter.Speicherung()();
+        EXPECT_TRUE(anderer.Setze(u"d", false) && anderer.Setze(u"d", true) && !anderer.IstAus(u"a"));
+        anderer.Speicherung()();
+        EXPECT_TRUE(anderer.IstAus(u"a"));
     }
     EXPECT_EQ(Lies(u"k/erweiterungen.json"), R"({"aus":["a","b"]})");
     EXPECT_TRUE(ErweiterungsSchalter(datei).IstAus(u"a"));
@@ -65,6 +70,7 @@ TEST_F(ErweiterungsPaketTest, Schalter) {
     ErweiterungsSchalter schalter(datei);
     EXPECT_TRUE(schalter.Fehler().starts_with(datei + u": ") && !schalter.IstAus(u"a"));
     schalter.Setze(u"c", false);
+    schalter.Speicherung()();
     EXPECT_EQ(Lies(u"k/erweiterungen.json.unlesbar"), kaputt);
     EXPECT_EQ(Lies(u"k/erweiterungen.json"), R"({"aus":["c"]})");
 }

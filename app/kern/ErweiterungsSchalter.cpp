@@ -21,22 +21,29 @@ struct SchalterDatei {
 
 ErweiterungsSchalter::ErweiterungsSchalter(std::u16string datei) : datei_(std::move(datei)) {
     try {
-        Lies();
+        stand_->Aus = Lies(datei_);
     } catch (const Ausnahme& e) {
         fehler_ = Verbinde(datei_, u": ", e.Nachricht());
     }
 }
 
-void ErweiterungsSchalter::Lies() {
-    if (ArtVon(datei_) == Dateiart::Fehlt)
-        return;
-    Lesedatei datei(datei_);
+ErweiterungsSchalter::Kennungen ErweiterungsSchalter::Lies(const std::u16string& pfad) {
+    if (ArtVon(pfad) == Dateiart::Fehlt)
+        return {};
+    Lesedatei datei(pfad);
     if (datei.Laenge() > MaxBytes)
         throw InvalidDataException(u"Die Datei ist zu gross.");
-    aus_.clear();
+    Kennungen aus;
     for (std::u16string& id : VonJson<SchalterDatei>(Json::Lies(datei.Lies(datei.Laenge()))).Aus)
         if (IstKennung(id))
-            aus_.insert(std::move(id));
+            aus.insert(std::move(id));
+    return aus;
+}
+
+bool ErweiterungsSchalter::IstAus(std::u16string_view id) const {
+    const std::lock_guard halt(stand_->Sperre);
+    const auto wahl = stand_->Gesetzte.find(id);
+    return wahl == stand_->Gesetzte.end() ? stand_->Aus.contains(id) : !wahl->second;
 }
 
 bool ErweiterungsSchalter::Setze(std::u16string_view id, bool an) {
@@ -44,20 +51,39 @@ bool ErweiterungsSchalter::Setze(std::u16string_view id, bool an) {
         throw ArgumentException(Verbinde(u"„", id, u"“ ist keine gültige Kennung."), u"id");
     if (IstAus(id) != an)
         return false;
-    LegeOrdnerAn(Pfad::Ordner(datei_));
-    try {
-        Lies(); // another studio may have switched something meanwhile
-    } catch (const Ausnahme&) {
-        LegeBeiseite(datei_);
-    }
-    fehler_.clear();
-    if (an)
-        aus_.erase(std::u16string(id));
-    else
-        aus_.emplace(id);
-    std::string text = NachJson(SchalterDatei{{aus_.begin(), aus_.end()}}).Schreibe();
-    ErsetzeDatei(datei_, AlsBytes(text));
+    const std::lock_guard halt(stand_->Sperre);
+    stand_->Gesetzte.insert_or_assign(std::u16string(id), an);
     return true;
+}
+
+std::function<void()> ErweiterungsSchalter::Speicherung() const {
+    return [datei = datei_, stand = stand_] { Speichere(datei, *stand); };
+}
+
+void ErweiterungsSchalter::Speichere(const std::u16string& datei, Stand& stand) {
+    const Deskriptor andere = WarteAufAndereStudios();
+    LegeOrdnerAn(Pfad::Ordner(datei));
+    Kennungen aus;
+    try {
+        aus = Lies(datei); // another studio may have switched something meanwhile
+    } catch (const Ausnahme&) {
+        LegeBeiseite(datei);
+    }
+    std::unique_lock halt(stand.Sperre);
+    const auto gesetzte = stand.Gesetzte;
+    halt.unlock();
+    for (const auto& [id, an] : gesetzte)
+        if (an)
+            aus.erase(id);
+        else
+            aus.insert(id);
+    std::string text = NachJson(SchalterDatei{{aus.begin(), aus.end()}}).Schreibe();
+    ErsetzeDatei(datei, AlsBytes(text));
+    halt.lock();
+    stand.Aus = std::move(aus);
+    std::erase_if(stand.Gesetzte, [&](const auto& wahl) { // the others were chosen since
+        return std::ranges::find(gesetzte, wahl) != gesetzte.end();
+    });
 }
 
 } // namespace Tervan::Studio
