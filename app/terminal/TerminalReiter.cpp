@@ -116,6 +116,7 @@ Aufgabe<> TerminalReiter::Laufe(Prozessstart start) {
     GibWeiter();
     const int32_t code = co_await konsole_->Ende();
     co_await Erste(gelesen, Verzoegerung(Restfrist));
+    bild_->Schirm.RaeumeAuf();
     Schreibe(u"\r\n\x1B[0m[Prozess beendet (Code " + VonUtf8(std::to_string(code)) + u")]\r\n");
     co_await konsole_->DisposeAsync();
     bild_->Schirm.Antwort -= antworte;

@@ -50,8 +50,8 @@ protected:
 
 TEST_F(TerminalReiterTest, EinProgrammLaeuft) {
     fenster->Bilder();
-    const auto ende =
-        reiter->Starte(Schale(u"printf 'Name: '; read name; echo \"Hallo $name\"; stty size; exit 3"));
+    const auto ende = reiter->Starte(Schale(u"printf 'Name: '; read name; echo \"Hallo $name\"; stty size; "
+                                            u"printf '\\033(0'; exit 3")); // and leaves line drawing on
     reiter->Ansicht().Focus();
     fenster->Tippe(u"J"); // before it runs
     EXPECT_TRUE(Zeigt(u"Name:"));

@@ -348,18 +348,44 @@ void Bildschirm::WechsleBildschirm(bool alternativ, bool leeren) {
             zeile->Erneuere({});
 }
 
+/// The last row that shows something, or the first one.
+int Bildschirm::LetzteBeschriebene() const {
+    int letzte = Zeilen() - 1;
+    while (letzte > 0 && IstLeer(speicher_.Schirm()[letzte]->Text()))
+        letzte--;
+    return letzte;
+}
+
+void Bildschirm::HoleInsHauptbild() {
+    if (!speicher_.IstAlternativ())
+        return;
+    const int ende = LetzteBeschriebene() + 1;
+    const Zeilenspeicher::Zeilenfeld zeilen = speicher_.Schirm();
+    WechsleBildschirm(false, false);
+    SetzeRaender(0, Zeilen() - 1);
+    zeile_ = LetzteBeschriebene();
+    for (int i = 0; i < ende; i++) {
+        Zeilenvorschub();
+        Cursorzeile().GleicheAn(*zeilen[i]);
+    }
+}
+
 void Bildschirm::SetzeZurueck() {
     for (auto& schirm : speicher_.Schirme())
         for (auto& zeile : schirm)
             zeile->Erneuere({});
     speicher_.SetzeAlternativ(false);
+    spalte_ = zeile_ = 0;
+    umbruchOffen_ = false;
+    VergissEinstellungen();
+}
+
+void Bildschirm::VergissEinstellungen() {
     modi_ = {};
     stift_ = {};
     saetze_ = {};
     einzelsatz_ = 0;
     gemerkt_ = {};
-    spalte_ = zeile_ = 0;
-    umbruchOffen_ = false;
     SetzeRaender(0, Zeilen() - 1);
     SetzeTabulatoren(0);
 }

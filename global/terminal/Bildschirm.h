@@ -86,7 +86,11 @@ protected:
 
     void SetzeRaender(int oben, int unten);
     void WechsleBildschirm(bool alternativ, bool leeren);
+    /// Leaves the alternate screen; what it showed stands below the text of the main one then.
+    void HoleInsHauptbild();
     void SetzeZurueck();
+    /// All that programs can set, but nothing that stands there.
+    void VergissEinstellungen();
     void SetzeMasse(int spalten, int zeilen);
 
     Zeile& Cursorzeile() { return *speicher_.Schirm()[zeile_]; }
@@ -130,6 +134,7 @@ private:
     void RolleHoch(int oben, int anzahl, bool behalten);
     void RolleRunter(int oben, int anzahl);
     void SetzeTabulatoren(int ab);
+    int LetzteBeschriebene() const;
 
     Zeilenspeicher speicher_;
     int spalte_ = 0;

@@ -85,6 +85,17 @@ void Emulator::SetzeGroesse(int spalten, int zeilen) {
     stand_++;
 }
 
+void Emulator::RaeumeAuf() {
+    constexpr char32_t abbruch = 0x18; // of the sequence that the program was writing
+    std::lock_guard halter(sperre_);
+    utf8_ = {};
+    leser_.Lies(abbruch);
+    HoleInsHauptbild();
+    VergissEinstellungen();
+    modi_.Form = StandardCursorForm;
+    stand_++;
+}
+
 void Emulator::LoescheRueckblick() {
     std::lock_guard halter(sperre_);
     LeereRueckblick();

@@ -22,6 +22,9 @@ public:
     void Schreibe(std::u16string_view text);
     void SetzeGroesse(int spalten, int zeilen);
     void LoescheRueckblick();
+    /// After the program's end, which may have come in the middle of everything: all text can be read, and
+    /// the mouse belongs to the user.
+    void RaeumeAuf();
 
     Tervan::Sperre& Sperre() const { return sperre_; }
     /// Grows with every call that may have changed something.

@@ -362,6 +362,16 @@ TEST(Emulator, VerdecktesKommtMitDerBreiteWieder) {
     EXPECT_EQ(Rueckblick(emulator) + Text(emulator), u"eins zwei dr|xb|drei vier fu");
 }
 
+/// A program may end in the middle of a full screen, of line drawing, of anything.
+TEST(Emulator, NachEinemProgrammBleibtAllesLesbar) {
+    Emulator emulator(10, 4, 10);
+    emulator.Schreibe("1\r\n2\r\n3\x1B[?1049h\x1B[1;2r\x1B[HTUI\r\nx\x1B[?1002h\x1B[4h\x1B)0\x0E\x1B]0;");
+    emulator.RaeumeAuf();
+    emulator.Schreibe("\r\nqx");
+    EXPECT_EQ(Rueckblick(emulator) + Text(emulator), u"1|2|3|TUI|x|qx");
+    EXPECT_EQ(emulator.Modi(), Betriebsarten());
+}
+
 /// Nothing that arrives takes long, takes much memory or breaks anything.
 TEST(Emulator, BoesartigeEingabenSchadenNicht) {
     Emulator emulator(80, 24, 1000);
@@ -379,6 +389,8 @@ TEST(Emulator, BoesartigeEingabenSchadenNicht) {
         emulator.Schreibe(text);
         if (i % 10 == 0)
             emulator.SetzeGroesse(int(zufall() % 100), int(zufall() % 50));
+        if (i % 7 == 0)
+            emulator.RaeumeAuf();
         ASSERT_LT(emulator.CursorSpalte(), emulator.Spalten());
         ASSERT_LT(emulator.CursorZeile(), emulator.Zeilen());
     }
