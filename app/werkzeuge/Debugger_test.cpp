@@ -141,7 +141,13 @@ TEST_F(DebuggerTest, WasDerOrdnerAuswertenWillBrauchtDieZustimmung) {
     bild->Taste(Key::F5);
     siehHalt();
     EXPECT_TRUE(Zeigt("Wert von eigenes"));
+    for (const Key taste : {Key::Up, Key::Up, Key::F2, Key::Enter})
+        bild->Taste(taste); // which types nothing
     EXPECT_EQ(bild->Vorgelesen().find("Wert von fremdes"), std::string::npos);
+    bild->Taste(Key::Up);
+    bild->Tippe(u"fremdes");
+    bild->Taste(Key::Enter);
+    EXPECT_TRUE(Zeigt("Wert von fremdes"));
     beende();
 
     oeffne(u"g"); // the user's own, from before anybody asked

@@ -86,18 +86,26 @@ void HaltepunkteFenster::FuegeTextspalte(const char16_t* kopf,
     const auto schreibe = [this, text](E& e, const std::u16string& wert) {
         Aendere(e, [&](Haltepunkt& p) {
             const std::u16string rest(Trimme(wert));
-            punkte_->Fremde->NimmEingabe(rest);
+            if (!rest.empty())
+                punkte_->Fremde->NimmEingabe(rest);
             p.*text = rest.empty() ? std::nullopt : std::optional(rest);
         });
     };
-    tabelle_->Columns().Add(Spalte<E>(kopf, 160, lies, schreibe));
+    const auto spalte = Spalte<E>(kopf, 160, lies, schreibe);
+    tabelle_->Columns().Add(spalte);
+    BeiEingabe(*tabelle_, *spalte, [this, lies, schreibe](Objekt& zeile) {
+        auto& e = static_cast<E&>(zeile);
+        if (punkte_->Fremde->Enthaelt(lies(e)))
+            schreibe(e, lies(e));
+    });
 }
 
 template <typename F>
 void HaltepunkteFenster::Aendere(HaltepunktEintrag& eintrag, F&& aendere) {
     const Haltepunkt vorher = eintrag.Punkt;
+    const bool wartete = punkte_->IstFremd(vorher);
     aendere(eintrag.Punkt);
-    if (eintrag.Punkt != vorher)
+    if (wartete || eintrag.Punkt != vorher)
         punkte_->Setze(eintrag.Punkt);
 }
 

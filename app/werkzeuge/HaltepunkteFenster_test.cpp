@@ -31,6 +31,24 @@ TEST(HaltepunkteFenster, BedingungWaehrendDerDebuggerBestaetigt) {
     EXPECT_EQ(alle[1], (Haltepunkt{u"/tmp/a.c", 8, u"i==30", u"5"}));
 }
 
+/// As the message asks for. The debugger hears of it, though the text is the same.
+TEST(HaltepunkteFenster, FremdesGiltSobaldManEsEingibt) {
+    const auto punkte = Neu<Haltepunkte>();
+    punkte->Setze({u"/tmp/a.c", 3, u"i==3"});
+    punkte->Fremde->Nimm(u"i==3");
+    const auto pane = Neu<HaltepunkteFenster>();
+    pane->Setze(punkte);
+    UI::Hosts::Probefenster fenster(pane, 800, 200);
+    fenster->Bilder();
+    int geaenderte = 0;
+    punkte->Geaendert += [&](const std::u16string&) { geaenderte++; };
+    fenster->Klicke({340, 40});
+    fenster->Tippe(u"i==3");
+    fenster->Taste(Key::Enter);
+    EXPECT_FALSE(punkte->IstFremd(punkte->Alle()[0]));
+    EXPECT_EQ(geaenderte, 1);
+}
+
 TEST(HaltepunkteFenster, TastenUndKlicks) {
     const auto punkte = Neu<Haltepunkte>();
     for (int32_t zeile : {3, 7, 9})

@@ -109,6 +109,11 @@ Aufgabe<VariablenFenster::Wurzeln> LokalFenster::HoleAsync(Ref<DebugSitzung> sit
 
 void UeberwachenFenster::Aufbau() {
     VariablenFenster::Aufbau();
+    BeiEingabe(*tabelle_, tabelle_->Columns()[0], [this](Objekt& zeile) {
+        auto& knoten = static_cast<VariablenKnoten&>(zeile);
+        if (Fremde->Enthaelt(knoten.Name()))
+            Umbenenner()(knoten, knoten.Name());
+    });
     ZeigeNeu();
 }
 

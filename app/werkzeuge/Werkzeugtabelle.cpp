@@ -5,6 +5,7 @@
 #include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/TextEventArgs.h"
 
 namespace Tervan::Studio::App {
 
@@ -26,6 +27,23 @@ void BeiWahl(DataGrid& tabelle, std::function<bool()> folge) {
     tabelle.AddHandler(UIElement::PreviewKeyDownEvent, [folge](UIElement&, UI::Eingabe::KeyEventArgs& e) {
         if (e.Key == UI::Eingabe::Key::Enter)
             e.Handled = folge();
+    });
+}
+
+void BeiEingabe(DataGrid& tabelle, const UI::Controls::DataGridColumn& spalte,
+                std::function<void(Objekt& zeile)> folge) {
+    using namespace UI::Controls;
+    const auto getippt = std::make_shared<bool>(false);
+    tabelle.AddHandler(DataGrid::BeginningEditEvent,
+                       [getippt](UIElement&, DataGridBeginningEditEventArgs&) { *getippt = false; });
+    tabelle.AddHandler(
+        UIElement::TextInputEvent,
+        [getippt](UIElement&, UI::Eingabe::TextInputEventArgs&) { *getippt = true; }, true);
+    tabelle.AddHandler(DataGrid::CellEditEndedEvent, [=, gemeinte = &spalte, t = &tabelle](
+                                                         UIElement&, DataGridCellEditEndingEventArgs& e) {
+        const Ref<Objekt> zeile(t->ZeileBei(e.Row));
+        if (*getippt && e.Action == DataGridEditAction::Commit && e.Column.get() == gemeinte && zeile)
+            folge(*zeile);
     });
 }
 
