@@ -658,6 +658,13 @@ TEST_F(HauptfensterTest, AntwortenAufAlteTexteAendernNichts) {
     EXPECT_TRUE(Warte([&] { return bild->Vorgelesen().find("Umbenannt in 2") != std::string::npos; }));
     EXPECT_EQ(Lies(u"c.txt"), "Neu\n");
     bild->Taste(Key::Z, ModifierKeys::Control);
+    Dialogtext();
+    const Ref<UI::Hosts::HeadlessFenster> frage = host->Fenster().back();
+    frage->Bild(frage->Zeit() + 1'000); // to read it
+    frage->Taste(Key::Escape);
+    EXPECT_TRUE(Warte([&] { return frage->IstGeschlossen() && dispatcher->Anzahl() == 0; }));
+    EXPECT_EQ(a->Text(), u"Neu\n") << "half of it would break the program";
+    bild->Taste(Key::Z, ModifierKeys::Control);
     Beantworte("Überall zurücknehmen");
     EXPECT_TRUE(Warte([&] { return Lies(u"c.txt") == "drei\n"; }));
     EXPECT_EQ(a->Text(), u"Neus\n");

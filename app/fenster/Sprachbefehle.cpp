@@ -441,6 +441,10 @@ Aufgabe<> Sprachbefehle::NimmZurueckAsync(Ref<EditorDokument> dokument) {
                          geschlossene->Anzahl() == 1 ? u" Datei" : u" Dateien",
                          u" geändert, die nicht geöffnet sind. Auch dort zurücknehmen?"),
                 knoepfe, Dialoge::Anlass::Gefragt);
+            if (!antwort) { // as if nobody had wanted anything
+                umbenannt_ = umbenannt;
+                co_return;
+            }
             ueberall = antwort == knoepfe[0];
         } else {
             studio_.SetzeZustand(u"Andere Dateien wurden inzwischen geändert; zurückgenommen ist nur diese.");
