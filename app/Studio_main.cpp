@@ -137,9 +137,10 @@ private:
         UI::Dispatcher::Aktuell()->Post(UI::DispatcherPrioritaet::Hintergrund,
                                         [fenster, ordner = ordner_, pfade = pfade_] {
                                             Nebenbei(OeffneOrdnerAsync(fenster, ordner));
+                                            // This shows the folder, so the files come after it.
+                                            Nebenbei(fenster->StarteErweiterungenAsync());
                                             Nebenbei(OeffneAsync(fenster, pfade));
                                             Nebenbei(PruefeSchriftenAsync(Schwach<Hauptfenster>(fenster)));
-                                            Nebenbei(fenster->StarteErweiterungenAsync());
                                         });
     }
 
