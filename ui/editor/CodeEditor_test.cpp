@@ -839,6 +839,12 @@ TEST_F(CodeEditorTest, Vorschlaege) {
         {u"Ite = |", u"ite", {{u"items"}}, Key::Enter, "Ite = ite\n|"},
         {u"|", u"ite", {{u"items"}, {u"ITE"}}, Key::Enter, "ite\n|"},
         {u"v|", u".", {{u"alter"}}, Key::Enter, "v.alter|"}, // no line ends there
+        {u"v|", u".al", {{.Text = u"alter", .Art = CodeVorschlagArt::Variable}}, Key::Enter, "v.alter|"},
+        {u"al = v|",
+         u".al",
+         {{.Text = u"alter", .Art = CodeVorschlagArt::Variable}},
+         Key::Enter,
+         "al = v.al\n|"},
         {u"v|", u"..", {{u"alter"}}, Key::Enter, "v..\n|"},
         {u"if x|", u":", {{u"alter"}}, Key::Enter, "if x:\n|"},
     };

@@ -287,8 +287,23 @@ bool Vorschlagsfenster::IstGewollt() const {
     if (wort.empty())
         return BeginntWert();
     return HatNurVorgeschlagenes() ||
-           (wort.size() >= genug && Vergleiche(OhneStehendes(Suchtext(v)), wort) <= Beginnt &&
-            !KenntWort(wort));
+           ((wort.size() >= genug || NenntMitglied()) &&
+            Vergleiche(OhneStehendes(Suchtext(v)), wort) <= Beginnt && !KenntWort(wort));
+}
+
+/// Behind "a.", say, but not behind "..".
+static bool GreiftZu(std::u16string_view davor) {
+    return (davor.ends_with(u".") && !davor.ends_with(u"..")) || davor.ends_with(u"->") ||
+           davor.ends_with(u"::");
+}
+
+/// Where there are only those that the language server knows, a letter tells as much as a word.
+bool Vorschlagsfenster::NenntMitglied() const {
+    auto [davor, hier] = AmCaret();
+    davor.remove_suffix(Wort().size());
+    return editor_.CompletionProvider() &&
+           sichtbare_[size_t(Gewaehlt())]->Art != Global::Sprachen::CodeVorschlagArt::Text && !InProsa() &&
+           hier.Art != CodeArt::Zahl && GreiftZu(davor);
 }
 
 /// Behind "a.", say, where a line hardly ever ends.
@@ -304,7 +319,7 @@ bool Vorschlagsfenster::BeginntWert() const {
         return HatMarkup() || NenntDatei(davor);
     if (hier.Art == CodeArt::Zeichenkette || hier.Art == CodeArt::Zahl || prosa)
         return false;
-    return (endet(u".") && !endet(u"..")) || endet(u"->") || endet(u"::");
+    return GreiftZu(davor);
 }
 
 /// Within a tag, names and fixed values are those that are offered.

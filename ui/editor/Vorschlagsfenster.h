@@ -61,6 +61,7 @@ private:
     bool DarfLeerSein() const { return verlangt_ || ausgeloest_; }
     bool IstGewollt() const;
     bool BeginntWert() const;
+    bool NenntMitglied() const;
     bool HatNurVorgeschlagenes() const;
     bool KenntWort(std::u16string_view wort) const;
     void BeiAuswahl();
