@@ -1,5 +1,7 @@
 #include "app/designer/Markupstelle.h"
 
+#include "basis/text/Text.h"
+
 #include <algorithm>
 
 namespace Tervan::Studio::App {
@@ -85,6 +87,26 @@ std::u16string_view Wurzeltag(std::u16string_view text) {
             return rest.substr(1, std::min(Tagende(text, von), text.size() + 1) - von - 2);
     }
     return {};
+}
+
+bool IstGanzerTag(std::u16string_view tag) {
+    constexpr std::u16string_view luecken = u" \t\r\n";
+    for (size_t ort = tag.find_first_of(luecken);;) {
+        ort = tag.find_first_not_of(luecken, ort);
+        if (ort >= tag.size() || tag.substr(ort) == u"/")
+            return !tag.empty();
+        const size_t gleich = tag.find(u'=', ort);
+        const std::u16string_view name = Trimme(tag.substr(ort, gleich - ort));
+        if (gleich == tag.npos || name.find_first_of(u" \t\r\n\"'") != name.npos)
+            return false;
+        const size_t anfang = tag.find_first_not_of(luecken, gleich + 1);
+        if (anfang == tag.npos || (tag[anfang] != u'"' && tag[anfang] != u'\''))
+            return false;
+        ort = tag.find(tag[anfang], anfang + 1);
+        if (ort == tag.npos)
+            return false;
+        ort++;
+    }
 }
 
 std::optional<std::u16string_view> Attributwert(std::u16string_view tag, std::u16string_view name) {

@@ -23,6 +23,9 @@ std::optional<size_t> Elternname(std::u16string_view text, size_t name);
 /// The first tag of an element, without its "<" and ">"; empty where there is none.
 std::u16string_view Wurzeltag(std::u16string_view text);
 
+/// Whether a tag is whole: while somebody is writing in it, what follows can mean anything.
+bool IstGanzerTag(std::u16string_view tag);
+
 /// What a tag says of an attribute, as it stands between the quotes.
 std::optional<std::u16string_view> Attributwert(std::u16string_view tag, std::u16string_view name);
 

@@ -43,6 +43,14 @@ TEST(Markupstelle, FindetDieWurzel) {
     EXPECT_TRUE(Wurzeltag(u"<!-- <A>").empty());
 }
 
+TEST(Markupstelle, MerktObEinTagGanzIst) {
+    for (const char16_t* ganz : {u"A", u"A /", u"A b=\"1\"", u"x:A\n  b='\"' x:c = \"= d\"/"})
+        EXPECT_TRUE(IstGanzerTag(ganz)) << NachUtf8(ganz);
+    for (const char16_t* halb :
+         {u"", u"A b", u"A b=", u"A b=\"", u"A b c=\"1\"", u"A b= c=\"1\"", u"A b=\" c=\"1\""})
+        EXPECT_FALSE(IstGanzerTag(halb)) << NachUtf8(halb);
+}
+
 TEST(Markupstelle, LiestAttribute) {
     const std::u16string_view tag = u"A\n\tB='1=\"2\"'\n\tWidth = \"300\" MinWidth=\"4\"";
     EXPECT_TRUE(Attributwert(tag, u"Width") == u"300");

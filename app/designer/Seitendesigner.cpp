@@ -242,7 +242,8 @@ double Seitendesigner::Schaerfe() const {
     return std::min(Zoom().value_or(1) * bild_->Skalierung(), hoechstens / std::max(mass.Width, mass.Height));
 }
 
-/// What the user has chosen, or else what the root element says.
+/// What the user has chosen, or else what the root element says, or has said until somebody began to write in
+/// its tag.
 UI::Size Seitendesigner::Seitenmass() const {
     const Groesse& g = Groessen[size_t(std::max(groesse_->SelectedIndex(), 0))];
     if (g.Mass.Width > 0)
@@ -250,6 +251,8 @@ UI::Size Seitendesigner::Seitenmass() const {
     const Ref<EditorDokument> dokument = dokument_.Hole();
     const std::u16string text = dokument ? dokument->Text() : std::u16string();
     const std::u16string_view wurzel = Wurzeltag(text);
+    if (!IstGanzerTag(wurzel) && gezeigtesMass_.Width > 0)
+        return gezeigtesMass_;
     const double breite = Zahlattribut(wurzel, u"Width"), hoehe = Zahlattribut(wurzel, u"Height");
     return {breite > 0 ? breite : Vorgabe.Width, hoehe > 0 ? hoehe : Vorgabe.Height};
 }

@@ -96,9 +96,9 @@ protected:
     }
 
     template <typename T>
-    static const T* Finde(const UI::Visual& unter) {
+    static T* Finde(const UI::Visual& unter) {
         for (auto& kind : unter.Kinder<UI::Visual>())
-            if (const T* gefunden = Als<T>(&kind) ? Als<T>(&kind) : Finde<T>(kind))
+            if (T* gefunden = Als<T>(&kind) ? Als<T>(&kind) : Finde<T>(kind))
                 return gefunden;
         return nullptr;
     }
@@ -901,8 +901,9 @@ TEST_F(HauptfensterTest, WerkzeugeUndBausteineMeldenSichSelbst) {
 
 /// A form made with the pointer. Language server and preview are the real ones.
 TEST_F(HauptfensterTest, DesignerBautEinFormular) {
-    const std::string leer = "<UserControl x:Class=\"P.Seite\" xmlns=\"urn:tervan:larix\" "
-                             "xmlns:x=\"urn:tervan:larix:x\">\n    <Canvas />\n</UserControl>\n";
+    const std::string leer =
+        "<UserControl x:Class=\"P.Seite\" xmlns=\"urn:tervan:larix\" "
+        "xmlns:x=\"urn:tervan:larix:x\" Width=\"700\">\n    <Canvas />\n</UserControl>\n";
     const std::string code = "namespace P {\n    public partial class Seite {\n    }\n}\n";
     Schreibe(u"P.csproj", R"(<Project Sdk="Microsoft.NET.Sdk">
         <PropertyGroup><TargetFramework>net8.0</TargetFramework></PropertyGroup>
@@ -948,6 +949,17 @@ TEST_F(HauptfensterTest, DesignerBautEinFormular) {
         bild->Taste(Key::Z, ModifierKeys::Control);
     EXPECT_EQ(NachUtf8(dokument->Text()), leer);
     bild->Taste(Key::Y, ModifierKeys::Control);
+
+    auto& flaeche = *Finde<Bildflaeche>(*fenster);
+    flaeche.SetZoom(1);
+    const double breite = flaeche.MinWidth();
+    const auto davor = int32_t(dokument->Text().find(u"Width"));
+    ASSERT_TRUE(dokument->ErsetzeMehrere({{davor, davor, u"Tag=\" "}}));
+    ASSERT_TRUE(
+        Warte([&] { return bild->Vorgelesen().find("gerade nicht wohlgeformt") != std::string::npos; }));
+    EXPECT_EQ(flaeche.MinWidth(), breite) << "the page keeps its size while somebody types in its first tag";
+    flaeche.SetZoom(std::nullopt);
+    dokument->Editor().Undo();
 
     dokument->Editor().SetCaretIndex(int32_t(dokument->Text().find(u"<Button")));
     ASSERT_TRUE(Warte(hatKnopf)) << "the caret selects it again";
