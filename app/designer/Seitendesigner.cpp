@@ -310,7 +310,14 @@ void Seitendesigner::Zeige(const Json& bild) {
     std::u16string hinweise;
     for (const Json& hinweis : bild[u"hinweise"].AlsListe())
         hinweise.append(hinweise.empty() ? u"" : u" ").append(AlsText(hinweis));
-    Melde(AlsText(bild[u"meldung"]), hinweise);
+    // Of a page that is being written the last picture stays, and that with its size: it would jump at each
+    // tag.
+    constexpr double satzbreite = 300;
+    const std::u16string meldung = AlsText(bild[u"meldung"]);
+    if (bild[u"status"].AlsText() == u"veraltet" && hinweise_->ActualWidth() >= satzbreite)
+        Melde({}, meldung);
+    else
+        Melde(meldung, hinweise);
 }
 
 Aufgabe<> Seitendesigner::Oeffne() {

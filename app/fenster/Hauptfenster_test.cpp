@@ -951,6 +951,7 @@ TEST_F(HauptfensterTest, DesignerBautEinFormular) {
     bild->Taste(Key::Y, ModifierKeys::Control);
 
     auto& flaeche = *Finde<Bildflaeche>(*fenster);
+    const double hoehe = flaeche.ActualHeight();
     flaeche.SetZoom(1);
     const double breite = flaeche.MinWidth();
     const auto davor = int32_t(dokument->Text().find(u"Width"));
@@ -959,6 +960,8 @@ TEST_F(HauptfensterTest, DesignerBautEinFormular) {
         Warte([&] { return bild->Vorgelesen().find("gerade nicht wohlgeformt") != std::string::npos; }));
     EXPECT_EQ(flaeche.MinWidth(), breite) << "the page keeps its size while somebody types in its first tag";
     flaeche.SetZoom(std::nullopt);
+    bild->Bilder();
+    EXPECT_EQ(flaeche.ActualHeight(), hoehe) << "nor does the message push it aside";
     dokument->Editor().Undo();
 
     dokument->Editor().SetCaretIndex(int32_t(dokument->Text().find(u"<Button")));
