@@ -53,6 +53,8 @@ Aufgabe<> Zustimmungen::LiesNeuAsync() {
 }
 
 Aufgabe<bool> Zustimmungen::GiltAsync(std::u16string pfad, std::u16string grenze) {
+    if (pfad.empty())
+        co_return false;
     co_await LiesNeuAsync();
     const Gegenstand was = co_await Sieh(std::move(pfad), std::move(grenze));
     const Json gesehen = datei_->Finde(was.Name);

@@ -15,8 +15,9 @@ public:
     explicit Zustimmungen(std::u16string datei)
         : datei_(std::make_shared<Einstellungsdatei>(std::move(datei))) {}
 
-    /// For the project to which a file belongs, or for a folder itself. No project is looked for above
-    /// `grenze`, the open folder. The disk is read elsewhere; this object has to live until the answer comes.
+    /// For the project to which a file belongs, or for a folder itself; never where none is open. No project
+    /// is looked for above `grenze`, the open folder. The disk is read elsewhere; this object has to live
+    /// until the answer comes.
     Aufgabe<bool> GiltAsync(std::u16string pfad, std::u16string grenze);
     /// It counts at once; an IOException says that it can't be remembered.
     Aufgabe<> SetzeAsync(std::u16string pfad, std::u16string grenze, bool zugestimmt);

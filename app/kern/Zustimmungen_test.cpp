@@ -45,6 +45,7 @@ TEST_F(ZustimmungenTest, GeltenFuerDasGeseheneProjekt) {
     Setze(u"p/b.larix", false);
     EXPECT_FALSE(Gilt(u"p/b.larix"));
     EXPECT_FALSE(anderes.GiltAsync(In(u"p/b.larix"), In(u"p")).Ergebnis()) << "in a studio that runs already";
+    EXPECT_FALSE(anderes.GiltAsync({}, {}).Ergebnis()) << "no folder is open";
 }
 
 } // namespace
