@@ -145,6 +145,14 @@ INamedTypeSymbol Ablage::InWerkzeugkiste(const Compilation& kompilation, std::u1
 
 // Where it goes -----------------------------------------------------------------------------
 
+/// A page brings its own content, which one from outside would replace.
+static bool HatEigenes(const ITypeSymbol& typ) {
+    for (ITypeSymbol t = typ.BaseType(); t; t = t.BaseType())
+        if (t.ToDisplayString() == u"Tervan.UI.Controls.UserControl")
+            return true;
+    return false;
+}
+
 bool Ablage::Nimmt(const Compilation& kompilation, const ITypeSymbol& eltern, const Typ& kind,
                    bool ohneInhalt, bool alsAttribut) {
     const std::u16string inhalt = Typkunde::Inhaltseigenschaft(eltern);
@@ -302,13 +310,10 @@ std::u16string Ablage::Kind(std::u16string_view name, const Typ& typ,
         text += Verbinde(u" ", position->Left, u"=\"", position->X, u"\" ", position->Top, u"=\"",
                          position->Y, u"\"");
     const auto textfeld = Symbole::Eigenschaft(typ, u"Text");
-    bool hatEigenes = false; // a page brings its own content, which a text would replace
-    for (ITypeSymbol t = typ.BaseType(); t; t = t.BaseType())
-        hatEigenes |= t.ToDisplayString() == u"Tervan.UI.Controls.UserControl";
     if (const std::u16string vorgabe = Vorgabe(typ, position); !vorgabe.empty())
         text += u' ' + vorgabe;
     else if (const auto inhalt = Symbole::Eigenschaft(typ, u"Content");
-             !hatEigenes && inhalt && inhalt->Typ.SpecialType() == SpecialType::Object)
+             !HatEigenes(typ) && inhalt && inhalt->Typ.SpecialType() == SpecialType::Object)
         text += Verbinde(u" Content=\"", typ.Name(), u"\"");
     else if (textfeld && textfeld->Typ.SpecialType() == SpecialType::String)
         text += Verbinde(u" Text=\"", typ.Name(), u"\"");
@@ -350,6 +355,10 @@ std::optional<ElementText> Ablage::Platz(const Compilation& kompilation, const M
     if (ort && ort->InhaltsElement)
         ort = Finde(markup, *ort->InhaltsElement, u"");
     const bool alsAttribut = Attributsetzer::Lies(markup, nameOffset, inhalt).has_value();
+    const auto wurzel = std::ranges::find(markup.Stuecke, StueckArt::ElementName, &Stueck::Art);
+    const bool istWurzel = wurzel != markup.Stuecke.end() && wurzel->Anfang == nameOffset;
+    if (!istWurzel && inhalt == u"Content" && HatEigenes(eltern))
+        return std::nullopt;
     if (!ort || !Nimmt(kompilation, eltern, kind, ort->OhneInhalt, alsAttribut))
         return std::nullopt;
     return ort;

@@ -186,7 +186,8 @@ protected:
         Probeordner::SetUp();
         Schreibe(u"P.csproj", "<Project Sdk=\"Microsoft.NET.Sdk\" />");
         Schreibe(u"Seite.larix", "");
-        Schreibe(u"Seite.larix.cs", "namespace P {\n    public partial class Seite {\n    }\n}\n");
+        Schreibe(u"Seite.larix.cs", "namespace P {\n    public partial class Seite {\n    }\n"
+                                    "    public class Karte : Tervan.UI.Controls.UserControl { }\n}\n");
         Setze(u"<Canvas />", true);
     }
     void Setze(const std::u16string& inhalt, bool erstmals = false) {
@@ -411,6 +412,12 @@ TEST_F(VorschauenTest, BearbeitetDasMarkup) {
         });
         EXPECT_TRUE(neu.starts_with(soll)) << neu << " instead of " << soll;
     }
+    Setze(u"<Canvas><k:Karte xmlns:k='using:P' /></Canvas>");
+    EXPECT_EQ(vorschauen.Ablegen({dokument, {}, 0, 0, 2, true, Lsp::Position{1, 9}, u"<CheckBox />"}, {})
+                  .Edit[u"changes"][uri][0][u"newText"]
+                  .AlsText(),
+              u"<CheckBox />")
+        << "behind a page, which has its own content";
 
     antworte = [](const VorschauKopf& k) {
         return k.Art == u"laden"
