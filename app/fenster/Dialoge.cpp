@@ -156,8 +156,9 @@ Aufgabe<Wahltext> MeldungAsync(Besitzer besitzer, MeldungsArt art, std::u16strin
                         })
             ->SetIsCancel(knopf == u"Abbrechen" || knopf == u"Später");
     dialog.Inhalt->FuegeHinzu(dialog.Knoepfe);
+    // For questions without a button that means it.
     fenster->AddHandler(UI::UIElement::KeyDownEvent, [fenster](UI::UIElement&, UI::Eingabe::KeyEventArgs& e) {
-        if (!e.Handled && e.Key == Key::Escape) { // no button means that
+        if (!e.Handled && e.Key == Key::Escape && e.Modifikatoren == UI::Eingabe::ModifierKeys::None) {
             e.Handled = true;
             fenster->SetDialogResult(false);
         }

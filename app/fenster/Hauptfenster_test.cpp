@@ -661,6 +661,8 @@ TEST_F(HauptfensterTest, AntwortenAufAlteTexteAendernNichts) {
     Dialogtext();
     const Ref<UI::Hosts::HeadlessFenster> frage = host->Fenster().back();
     frage->Bild(frage->Zeit() + 1'000); // to read it
+    frage->Taste(Key::Escape, ModifierKeys::Shift);
+    EXPECT_FALSE(frage->IstGeschlossen());
     frage->Taste(Key::Escape);
     EXPECT_TRUE(Warte([&] { return frage->IstGeschlossen() && dispatcher->Anzahl() == 0; }));
     EXPECT_EQ(a->Text(), u"Neu\n") << "half of it would break the program";
