@@ -143,6 +143,7 @@ void Arbeitsbereich::LassAus(Ref<Projektstand> stand) {
     const std::u16string& projekt = stand->Info.ProjektDatei;
     fehler_[projekt] = u"Das C# des Projekts " + std::u16string(Pfad::Name(projekt)) +
                        u" zu lesen dauert zu lange; nur die Form wird geprüft.";
+    aufgegebene_[projekt] = stand->Info.Quellen;
     staende_.erase(projekt);
     ProjektGeaendert();
 }
@@ -183,9 +184,11 @@ void Arbeitsbereich::DateiGeaendert(const std::u16string& gemeldet, DateiAenderu
         Veralte();
     else if (HatEndung(name, u".larix"))
         LarixGeaendert(pfad, art);
-    else if (HatEndung(name, u".cs"))
+    else if (HatEndung(name, u".cs")) {
         for (const Ref<Projektstand>& stand : FrischeStaende())
             QuelleGeaendert(*stand, pfad, art);
+        VersucheWieder(pfad);
+    }
 }
 
 void Arbeitsbereich::SiehNach() {
@@ -200,6 +203,7 @@ void Arbeitsbereich::SiehNach() {
 void Arbeitsbereich::Veralte() {
     stempel_.clear();
     fehler_.clear();
+    aufgegebene_.clear();
     ordner_.clear();
     quelle_->Verwirf();
     for (const auto& [projekt, stand] : staende_)
@@ -224,6 +228,15 @@ void Arbeitsbereich::QuelleGeaendert(Projektstand& stand, const std::u16string& 
     }
     stand.Version++;
     Geaendert(stand);
+}
+
+void Arbeitsbereich::VersucheWieder(const std::u16string& quelle) {
+    const size_t anzahl = std::erase_if(aufgegebene_, [&](const auto& aufgegebenes) {
+        const auto& [projekt, quellen] = aufgegebenes;
+        return std::ranges::find(quellen, quelle) != quellen.end() && fehler_.erase(projekt);
+    });
+    if (anzahl > 0)
+        ProjektGeaendert();
 }
 
 void Arbeitsbereich::LarixGeaendert(const std::u16string& pfad, DateiAenderung art) {

@@ -30,7 +30,7 @@ public:
     Antwort Fuer(const std::u16string& pfad, const CancellationToken& ct);
 
     /// Some work with the project's C# has ended with ZuAufwendig. It goes on without the file that was to
-    /// blame, else without any C#.
+    /// blame, else without any C# until one of its sources changes.
     void LassAus(Ref<Projektstand> stand);
 
     /// Whether the build steps of a file's project may run.
@@ -55,12 +55,14 @@ private:
     void Veralte();
     void LarixGeaendert(const std::u16string& pfad, DateiAenderung art);
     void QuelleGeaendert(Projektstand& stand, const std::u16string& pfad, DateiAenderung art);
+    void VersucheWieder(const std::u16string& quelle);
     std::vector<Ref<Projektstand>> FrischeStaende() const;
 
     const Ref<IProjektQuelle> quelle_;
     std::vector<std::u16string> grenzen_;
     std::map<std::u16string, Ref<Projektstand>> staende_; // by project file, like the next one
     std::map<std::u16string, std::u16string> fehler_;
+    std::map<std::u16string, std::vector<std::u16string>> aufgegebene_; // with their sources
     std::map<std::u16string, std::u16string> stempel_;          // of the files from which it was loaded
     std::unordered_map<std::u16string, std::u16string> ordner_; // to the project file; empty: there is none
     Bibliotheken bibliotheken_;

@@ -152,6 +152,9 @@ TEST_F(ArbeitsbereichTest, LaesstAusWasZuVielKostet) {
     bereich.LassAus(stand); // and nobody knows why
     EXPECT_EQ(Projekt(u"a.larix"),
               "Das C# des Projekts a.csproj zu lesen dauert zu lange; nur die Form wird geprüft.");
+    Schreibe(u"B.cs", "class C { }");
+    bereich.DateiGeaendert(In(u"B.cs"), DateiAenderung::Geaendert);
+    EXPECT_TRUE(Typ(u"A") && !Typ(u"B") && Typ(u"C"));
 }
 
 TEST_F(ArbeitsbereichTest, NimmtNeueQuellenWieDasProjekt) {
