@@ -261,8 +261,13 @@ void CodeEditor::ZeigeAuswahl() {
 void CodeEditor::BringeCaretInsBild() {
     const auto [zeile, spalte] = dokument_->Position(Puffer().Caret());
     zeigtCaretSpaeter_ = !ansicht_ || ansicht_->ActualHeight() <= 0;
-    if (!zeigtCaretSpaeter_)
-        ansicht_->BringeInsBild(zeile, spalte);
+    if (zeigtCaretSpaeter_)
+        return;
+    ansicht_->BringeInsBild(zeile, spalte);
+    if (!schreibt_)
+        return;
+    if (const Rect platz = ZeichenRechteck(CaretIndex()); platz.Height > 0)
+        BringIntoView(platz); // the editor may be taller than what is seen of its page
 }
 
 void CodeEditor::AddSelection(int32_t anchor, int32_t caret) {

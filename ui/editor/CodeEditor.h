@@ -291,6 +291,7 @@ private:
     // Focus and caret
     void BeiFokus(RoutedEventArgs& e);
     void Belebe();
+    bool schreibt_ = false; // while a key does something
 
     Ref<CodeDokument> dokument_;
     std::optional<TextKomposition> komposition_; // in the document's text

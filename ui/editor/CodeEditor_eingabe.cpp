@@ -1,3 +1,4 @@
+#include "basis/fehler/Solange.h"
 #include "basis/text/Text.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/TextEventArgs.h"
@@ -17,7 +18,7 @@ void CodeEditor::BeiText(Eingabe::TextInputEventArgs& e) {
     e.Handled = true;
     std::u16string zeichen;
     HaengeSkalarAn(zeichen, e.Zeichen);
-    Tippe(zeichen);
+    Solange(schreibt_, [&] { Tippe(zeichen); });
 }
 
 void CodeEditor::Tippe(std::u16string_view text) {
@@ -119,7 +120,7 @@ void CodeEditor::BeiKomposition(Eingabe::TextCompositionEventArgs& e) {
         komposition_->Beende();
         FuegeKomponiertesEin(e.KompositionsText);
     }
-    NachAenderung(anker, caret);
+    Solange(schreibt_, [&] { NachAenderung(anker, caret); });
 }
 
 void CodeEditor::FuegeKomponiertesEin(std::u16string_view text) {

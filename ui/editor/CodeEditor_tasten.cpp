@@ -1,3 +1,4 @@
+#include "basis/fehler/Solange.h"
 #include "ui/controls/textfelder/Textkuerzel.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
@@ -19,10 +20,12 @@ constexpr auto Keine = ModifierKeys::None, Strg = ModifierKeys::Control, Umschal
 } // namespace
 
 void CodeEditor::BeiTaste(KeyEventArgs& e) {
-    e.Handled = Suchtaste(e);
-    if (!e.Handled && !leisten_.Enthaelt(e.Source))
-        e.Handled = Hilfstaste(e) || mehrere_.Taste(e) || spalten_.Taste(e) || Befehlstaste(e) ||
-                    Bewegungstaste(e) || Bearbeitungstaste(e);
+    Solange(schreibt_, [&] {
+        e.Handled = Suchtaste(e);
+        if (!e.Handled && !leisten_.Enthaelt(e.Source))
+            e.Handled = Hilfstaste(e) || mehrere_.Taste(e) || spalten_.Taste(e) || Befehlstaste(e) ||
+                        Bewegungstaste(e) || Bearbeitungstaste(e);
+    });
 }
 
 // Commands --------------------------------------------------------------------------------------

@@ -3,6 +3,7 @@
 #include "basis/text/Text.h"
 #include "global/sprachen/CodeSprachen.h"
 #include "global/sprachen/SqlSprache.h"
+#include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/hosts/Probefenster.h"
@@ -1133,6 +1134,26 @@ TEST_F(CodeEditorTest, ZweiEditorenHoerenAllesDerReiheNach) {
     EXPECT_EQ(spur, "2 -2 ");
     EXPECT_EQ(zweiter->Text(), u"kurz");
     EXPECT_EQ(zweiter->GetLineTokens(0).size(), editor->GetLineTokens(0).size());
+}
+
+TEST(CodeEditorNeu, EineSeiteFolgtDemDerSchreibt) {
+    auto editor = Neu<CodeEditor>();
+    editor->SetText(std::u16string(40, u'\n'));
+    editor->SetHeight(1200);
+    auto seite = Neu<Layout::ScrollViewer>();
+    seite->SetContent(editor);
+    const Hosts::Probefenster fenster(seite, 300, 100);
+    fenster->Bilder();
+    editor->Focus();
+    editor->Select(40, 0);
+    fenster->Bilder();
+    EXPECT_EQ(seite->Offset().Y, 0) << "the program moves it, not the user";
+    fenster->Tippe(u"x");
+    const Rect caret = editor->ZeichenRechteck(40);
+    EXPECT_GT(seite->Offset().Y, 0);
+    EXPECT_NEAR(seite->Offset().Y + 100, caret.Bottom(), 1);
+    fenster->Taste(Key::Home, Strg);
+    EXPECT_LT(seite->Offset().Y, caret.Height);
 }
 
 /// Whoever opens a file for a line in it has no editor on the screen yet.
