@@ -89,7 +89,7 @@ TEST_F(Sitzung, WasDerOrdnerAuswertenWillWartet) {
     EXPECT_TRUE(adapter.Warte("configurationDone"));
     const std::string band = adapter.Band();
     EXPECT_NE(band.find(R"("breakpoints":[{"line":5}]})"), std::string::npos) << band;
-    EXPECT_EQ(punkte->Meldung(a, 1), FremdeAusdruecke::Hinweis);
+    EXPECT_EQ(punkte->Meldung(a, 1), FremdeAusdruecke::HaltepunktHinweis);
 
     punkte->Fremde->NimmEingabe(u"x"); // by the user
     punkte->Geaendert(u"");

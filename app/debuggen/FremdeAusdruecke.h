@@ -13,9 +13,11 @@ namespace Tervan::Studio {
 /// in any program, so it waits until the user has agreed. Any thread may ask.
 class FremdeAusdruecke final : public Objekt {
 public:
-    /// Instead of the value.
+    /// Instead of the value. Columns may show only the beginning.
     static constexpr std::u16string_view Hinweis =
-        u"Kommt mit dem Ordner und gilt erst, wenn Sie es selbst eingeben.";
+        u"Bestätigen Sie es mit F2 und Enter: Es kommt mit dem Ordner.";
+    static constexpr std::u16string_view HaltepunktHinweis =
+        u"Bestätigen Sie seine Angaben in „Haltepunkte“ mit F2 und Enter: Sie kommen mit dem Ordner.";
 
     bool Enthaelt(const std::u16string& ausdruck) const {
         std::lock_guard halt(sperre_);

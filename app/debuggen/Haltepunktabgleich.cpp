@@ -53,7 +53,8 @@ std::vector<Haltepunkt> Haltepunktabgleich::Laufende(const std::u16string& datei
         if (!p.Aktiv)
             continue;
         if (punkte_->IstFremd(p)) {
-            punkte_->Bestaetige(datei, p.Zeile, false, {}, std::u16string(FremdeAusdruecke::Hinweis));
+            punkte_->Bestaetige(datei, p.Zeile, false, {},
+                                std::u16string(FremdeAusdruecke::HaltepunktHinweis));
             continue;
         }
         if (const auto damals = verlauf.Damals(p.Zeile)) {

@@ -141,12 +141,11 @@ TEST_F(DebuggerTest, WasDerOrdnerAuswertenWillBrauchtDieZustimmung) {
     bild->Taste(Key::F5);
     siehHalt();
     EXPECT_TRUE(Zeigt("Wert von eigenes"));
-    for (const Key taste : {Key::Up, Key::Up, Key::F2, Key::Enter})
-        bild->Taste(taste); // which types nothing
+    for (const Key taste : {Key::Up, Key::Up, Key::F2, Key::Tab})
+        bild->Taste(taste); // which decides nothing
     EXPECT_EQ(bild->Vorgelesen().find("Wert von fremdes"), std::string::npos);
-    bild->Taste(Key::Up);
-    bild->Tippe(u"fremdes");
-    bild->Taste(Key::Enter);
+    for (const Key taste : {Key::F2, Key::Enter}) // where the message stands
+        bild->Taste(taste);
     EXPECT_TRUE(Zeigt("Wert von fremdes"));
     beende();
 

@@ -32,21 +32,26 @@ TEST(HaltepunkteFenster, BedingungWaehrendDerDebuggerBestaetigt) {
 }
 
 /// As the message asks for. The debugger hears of it, though the text is the same.
-TEST(HaltepunkteFenster, FremdesGiltSobaldManEsEingibt) {
+TEST(HaltepunkteFenster, FremdesGiltSobaldManEsBestaetigt) {
     const auto punkte = Neu<Haltepunkte>();
     punkte->Setze({u"/tmp/a.c", 3, u"i==3"});
-    punkte->Fremde->Nimm(u"i==3");
     const auto pane = Neu<HaltepunkteFenster>();
     pane->Setze(punkte);
     UI::Hosts::Probefenster fenster(pane, 800, 200);
     fenster->Bilder();
     int geaenderte = 0;
     punkte->Geaendert += [&](const std::u16string&) { geaenderte++; };
-    fenster->Klicke({340, 40});
-    fenster->Tippe(u"i==3");
-    fenster->Taste(Key::Enter);
-    EXPECT_FALSE(punkte->IstFremd(punkte->Alle()[0]));
-    EXPECT_EQ(geaenderte, 1);
+    for (const bool tippt : {true, false}) {
+        punkte->Fremde->Nimm(u"i==3");
+        fenster->Klicke({340, 40});
+        if (tippt)
+            fenster->Tippe(u"i==3");
+        else
+            fenster->Taste(Key::F2);
+        fenster->Taste(Key::Enter);
+        EXPECT_FALSE(punkte->IstFremd(punkte->Alle()[0]));
+    }
+    EXPECT_EQ(geaenderte, 2);
 }
 
 TEST(HaltepunkteFenster, TastenUndKlicks) {

@@ -109,11 +109,12 @@ Aufgabe<VariablenFenster::Wurzeln> LokalFenster::HoleAsync(Ref<DebugSitzung> sit
 
 void UeberwachenFenster::Aufbau() {
     VariablenFenster::Aufbau();
-    BeiEingabe(*tabelle_, tabelle_->Columns()[0], [this](Objekt& zeile) {
-        auto& knoten = static_cast<VariablenKnoten&>(zeile);
-        if (Fremde->Enthaelt(knoten.Name()))
-            Umbenenner()(knoten, knoten.Name());
-    });
+    for (const size_t spalte : {0, 1}) // the expression, or its value, where the message stands
+        BeiEingabe(*tabelle_, tabelle_->Columns()[spalte], [this](Objekt& zeile) {
+            auto& knoten = static_cast<VariablenKnoten&>(zeile);
+            if (Fremde->Enthaelt(knoten.Name()))
+                Umbenenner()(knoten, knoten.Name());
+        });
     ZeigeNeu();
 }
 

@@ -33,16 +33,19 @@ void BeiWahl(DataGrid& tabelle, std::function<bool()> folge) {
 void BeiEingabe(DataGrid& tabelle, const UI::Controls::DataGridColumn& spalte,
                 std::function<void(Objekt& zeile)> folge) {
     using namespace UI::Controls;
-    const auto getippt = std::make_shared<bool>(false);
+    const auto gemeint = std::make_shared<bool>(false);
     tabelle.AddHandler(DataGrid::BeginningEditEvent,
-                       [getippt](UIElement&, DataGridBeginningEditEventArgs&) { *getippt = false; });
+                       [gemeint](UIElement&, DataGridBeginningEditEventArgs&) { *gemeint = false; });
     tabelle.AddHandler(
         UIElement::TextInputEvent,
-        [getippt](UIElement&, UI::Eingabe::TextInputEventArgs&) { *getippt = true; }, true);
+        [gemeint](UIElement&, UI::Eingabe::TextInputEventArgs&) { *gemeint = true; }, true);
+    tabelle.AddHandler(UIElement::PreviewKeyDownEvent, [gemeint](UIElement&, UI::Eingabe::KeyEventArgs& e) {
+        *gemeint |= e.Key == UI::Eingabe::Key::Enter;
+    });
     tabelle.AddHandler(DataGrid::CellEditEndedEvent, [=, gemeinte = &spalte, t = &tabelle](
                                                          UIElement&, DataGridCellEditEndingEventArgs& e) {
         const Ref<Objekt> zeile(t->ZeileBei(e.Row));
-        if (*getippt && e.Action == DataGridEditAction::Commit && e.Column.get() == gemeinte && zeile)
+        if (*gemeint && e.Action == DataGridEditAction::Commit && e.Column.get() == gemeinte && zeile)
             folge(*zeile);
     });
 }

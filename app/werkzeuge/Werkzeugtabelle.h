@@ -54,7 +54,8 @@ void BeiWahl(UI::Controls::DataGrid& tabelle, F folge) {
     });
 }
 
-/// The user has typed into a cell of this column, even if it is what stood there: then nothing is written.
+/// The user has typed into a cell of this column or confirmed it with Enter, even if it is what stood there:
+/// then nothing is written.
 void BeiEingabe(UI::Controls::DataGrid& tabelle, const UI::Controls::DataGridColumn& spalte,
                 std::function<void(Objekt& zeile)> folge);
 
