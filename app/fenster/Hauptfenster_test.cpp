@@ -1,4 +1,5 @@
 #include "app/designer/Bildflaeche.h"
+#include "app/fenster/Anordnung.h"
 #include "app/fenster/Baustein.h"
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/Studioprobe.h"
@@ -899,6 +900,30 @@ TEST_F(HauptfensterTest, WerkzeugeUndBausteineMeldenSichSelbst) {
     EXPECT_TRUE(Warte([&] { return bild->Vorgelesen().find("getan") != std::string::npos; }));
     Schreibe(u"a.txt", "a");
     EXPECT_TRUE(Oeffne(*fenster, u"a.txt")->Editor().ShowGlyphMargin());
+}
+
+/// Of what they give to the picture of a page in a low window, nothing stays away.
+TEST_F(HauptfensterTest, WerkzeugeBekommenIhreHoeheWieder) {
+    auto fenster = Zeige();
+    const auto hoehe = [&] {
+        bild->Bilder();
+        return fenster->Werkzeug<AusgabeFenster>().Gruppe()->ActualHeight();
+    };
+    const auto gib = [&](double fensterhoehe) {
+        bild->SetzeGroesse({1'000, fensterhoehe});
+        bild->Bilder();
+        Anordnung::GibDokumenten(332, fenster->Andockung());
+    };
+    const double ganze = hoehe();
+    gib(500);
+    EXPECT_LT(hoehe(), ganze - 50);
+    gib(900);
+    EXPECT_EQ(hoehe(), ganze);
+    gib(500);
+    fenster->Close();
+    EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); }));
+    fenster = Zeige();
+    EXPECT_EQ(hoehe(), ganze);
 }
 
 /// A form made with the pointer. Language server and preview are the real ones.
