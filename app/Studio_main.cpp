@@ -134,14 +134,23 @@ public:
 private:
     /// What takes its time waits until the window stands there.
     void Beginne(const Ref<Hauptfenster>& fenster) {
-        UI::Dispatcher::Aktuell()->Post(UI::DispatcherPrioritaet::Hintergrund,
-                                        [fenster, ordner = ordner_, pfade = pfade_] {
-                                            Nebenbei(OeffneOrdnerAsync(fenster, ordner));
-                                            // This shows the folder, so the files come after it.
-                                            Nebenbei(fenster->StarteErweiterungenAsync());
-                                            Nebenbei(OeffneAsync(fenster, pfade));
-                                            Nebenbei(PruefeSchriftenAsync(Schwach<Hauptfenster>(fenster)));
-                                        });
+        UI::Dispatcher::Aktuell()->Post(
+            UI::DispatcherPrioritaet::Hintergrund,
+            [fenster, ordner = ordner_, pfade = pfade_] { Nebenbei(BeginneAsync(fenster, ordner, pfade)); });
+    }
+
+    /// Files belong to the folder, so that comes first; they may lie on another disk, so not for ever.
+    static Aufgabe<> BeginneAsync(Ref<Hauptfenster> fenster, Aufgabe<std::u16string> ordner,
+                                  std::vector<std::u16string> pfade) {
+        constexpr int64_t Geduld = 2'000;
+        const auto oeffnung = OeffneOrdnerAsync(fenster, ordner);
+        Nebenbei(oeffnung);
+        if (!oeffnung.IstFertig())
+            co_await Erste(oeffnung, Verzoegerung(Geduld));
+        // This shows the folder, so the files come after it.
+        Nebenbei(fenster->StarteErweiterungenAsync());
+        Nebenbei(OeffneAsync(fenster, pfade));
+        Nebenbei(PruefeSchriftenAsync(Schwach<Hauptfenster>(fenster)));
     }
 
     /// What begins with "-" is no path; there are no options.

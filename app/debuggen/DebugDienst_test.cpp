@@ -66,7 +66,7 @@ protected:
         Schreibe(u"e/p/p.dll", R"({"debugger":[{"typ":"probe","start":{"programm":")" + programm +
                                    R"(","argumente":)" + argumente + R"(,"umgebung":{"PROBE":")" +
                                    NachUtf8(ordner) + "\"}" + rest + "}}]}");
-        verwaltung->Lade({In(u"e")});
+        verwaltung->Lade(verwaltung->Suche({In(u"e")}));
         verwaltung->StarteAsync(u"").Ergebnis();
     }
     StartprofilEintrag Profil(std::u16string typ = u"probe", const char16_t* art = u"") {

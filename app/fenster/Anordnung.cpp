@@ -47,7 +47,7 @@ Ref<DockSplitPanel> Teilung(Orientation richtung, std::initializer_list<Ref<UI::
 
 // The tools ------------------------------------------------------------------------------------------
 
-Anordnung::Anordnung(IStudio& studio) : studio_(studio) {
+Anordnung::Anordnung(IStudio& studio) : studio_(studio), gelesenes_(Lies()) {
     for (const Werkzeugart* art : Werkzeugart::Alle())
         werkzeuge_.push_back({art, art->Angabe.Id, art->Angabe.Platz, nullptr});
     std::ranges::sort(werkzeuge_, {},
@@ -245,6 +245,16 @@ void Anordnung::ZeigeVorderen(const Json& sitzung) const {
         Manager->SetActiveContent(vorn);
 }
 
+Anordnung::Gelesenes Anordnung::Lies() const {
+    constexpr int64_t Hoechstens = 1 << 20;
+    return {ImHintergrundAsync(
+                [datei = Datei(Sitzungsdatei)] { return std::make_shared<Einstellungsdatei>(datei); }),
+            ImHintergrundAsync([datei = Datei(Anordnungsdatei)] {
+                const bool istDa = ArtVon(datei) == Dateiart::Datei;
+                return istDa ? std::optional(LiesDatei(datei, Hoechstens)) : std::nullopt;
+            })};
+}
+
 Aufgabe<bool> Anordnung::WechsleAsync(std::u16string ordner) {
     const auto fenster = studio_.Fenster();
     ordner = Schluessel(ordner);
@@ -272,13 +282,14 @@ Aufgabe<bool> Anordnung::WechsleAsync(std::u16string ordner) {
 }
 
 void Anordnung::Lade(const std::u16string& ordner) {
-    const Einstellungsdatei sitzungen(Datei(Sitzungsdatei));
-    if (sitzungen.Finde(Maximiert).AlsWahrheitswert() == true)
+    const Gelesenes gelesenes = *std::exchange(gelesenes_, {});
+    const auto sitzungen = gelesenes.Sitzungen.Ergebnis();
+    if (sitzungen->Finde(Maximiert).AlsWahrheitswert() == true)
         studio_.Fenster()->SetWindowState(UI::Hosts::WindowState::Maximized);
     ordner_ = Schluessel(ordner);
-    const Json sitzung = sitzungen.Finde(ordner_);
+    const Json sitzung = sitzungen->Finde(ordner_);
     const std::vector<Ref<DockContent>> dateien = Plaetze(sitzung);
-    LadeFenster(dateien);
+    LadeFenster(gelesenes.Fenster, dateien);
     for (const auto& datei : dateien) // the layout is that of another folder
         if (!datei->Gruppe())
             Manager->Show(datei);
@@ -293,11 +304,8 @@ void Anordnung::Lade(const std::u16string& ordner) {
     Manager->ActiveContentChanged += {this, &Anordnung::SichereBald};
 }
 
-void Anordnung::LadeFenster(const std::vector<Ref<DockContent>>& dateien) {
-    const std::u16string datei = Datei(Anordnungsdatei);
-    if (ArtVon(datei) != Dateiart::Datei)
-        return;
-    constexpr int64_t Hoechstens = 1 << 20;
+void Anordnung::LadeFenster(const Aufgabe<std::optional<Bytes>>& gelesenes,
+                            const std::vector<Ref<DockContent>>& dateien) {
     std::vector<std::u16string> meldungen;
     auto versuche = [&](auto&& schritt) {
         try {
@@ -306,9 +314,12 @@ void Anordnung::LadeFenster(const std::vector<Ref<DockContent>>& dateien) {
             meldungen.push_back(fehler.Nachricht());
         }
     };
-    versuche([&] { meldungen = LadeFenster(AlsZeichen(LiesDatei(datei, Hoechstens)), dateien); });
+    versuche([&] {
+        if (const auto text = gelesenes.Ergebnis())
+            meldungen = LadeFenster(AlsZeichen(*text), dateien);
+    });
     if (!meldungen.empty()) // perhaps a newer studio can read it
-        versuche([&] { LegeBeiseite(datei); });
+        versuche([&] { LegeBeiseite(Datei(Anordnungsdatei)); });
     for (const auto& meldung : meldungen)
         studio_.Melde(u"Allgemein", Verbinde(u"Die Fensteranordnung liess sich nicht laden: ", meldung));
 }

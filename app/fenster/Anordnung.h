@@ -2,16 +2,22 @@
 
 #include "app/fenster/Werkzeugfenster.h"
 #include "basis/json/Json.h"
+#include "basis/speicher/Bytes.h"
 #include "ui/controls/andocken/DockManager.h"
 #include "ui/core/DispatcherTimer.h"
 
 #include <set>
+
+namespace Tervan::Studio {
+class Einstellungsdatei;
+}
 
 namespace Tervan::Studio::App {
 
 /// The tool windows, and where they and the documents stand in the main window.
 class Anordnung final : public Objekt {
 public:
+    /// Begins to read what Lade() needs.
     explicit Anordnung(IStudio& studio);
 
     const Ref<UI::Controls::DockManager> Manager = Neu<UI::Controls::DockManager>();
@@ -48,6 +54,12 @@ private:
         Werkzeugplatz Platz;
         Ref<UI::Controls::DockPane> Fenster; // null as long as nobody has asked for it
     };
+    /// What the disk says of the last time.
+    struct Gelesenes {
+        Aufgabe<std::shared_ptr<Einstellungsdatei>> Sitzungen;
+        Aufgabe<std::optional<Bytes>> Fenster;
+    };
+    Gelesenes Lies() const;
     const Ref<UI::Controls::DockPane>& Mache(Eintrag& eintrag);
     void BieteAn(const Werkzeugart& art);
     std::u16string Datei(std::u16string_view name) const;
@@ -56,7 +68,8 @@ private:
     void ZeigeVorderen(const Json& sitzung) const;
     void SichereBald(UI::Controls::DockManager&);
     void Sichere(UI::DispatcherTimer& uhr);
-    void LadeFenster(const std::vector<Ref<UI::Controls::DockContent>>& dateien);
+    void LadeFenster(const Aufgabe<std::optional<Bytes>>& gelesenes,
+                     const std::vector<Ref<UI::Controls::DockContent>>& dateien);
     std::vector<std::u16string> LadeFenster(std::string_view text,
                                             const std::vector<Ref<UI::Controls::DockContent>>& dateien);
     void Stelle(const Eintrag& eintrag) const;
@@ -65,7 +78,8 @@ private:
     void Fokussiere();
     void NachLayout();
 
-    IStudio& studio_; // owns this
+    IStudio& studio_;                    // owns this
+    std::optional<Gelesenes> gelesenes_; // until it is used
     std::vector<Eintrag> werkzeuge_;
     size_t vordere_ = 0;              // so many are of extensions
     std::u16string ordner_;           // whose files are open

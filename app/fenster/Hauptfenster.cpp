@@ -33,15 +33,19 @@ void Hauptfenster::Aufbau() {
     Window::Aufbau();
     SetWidth(1400);
     SetHeight(900);
+    // What is on disks is read side by side, so that the window waits only for the slowest answer.
+    const auto erweiterungen = ImHintergrundAsync(
+        [ordner = optionen_.Erweiterungsordner] { return ErweiterungsVerwaltung::Suche(ordner); });
+    const auto ordner = LiesOrdnerAsync(optionen_.Arbeitsordner);
     anordnung_ = Neu<Anordnung>(*this);
     RichteDiensteEin();
-    RichteBeitraegeEin();
+    RichteBeitraegeEin(erweiterungen);
     RichteAnordnungEin();
     RichteInhaltEin();
     arbeitsbereich_.Geaendert += {this, &Hauptfenster::OrdnerGewechselt};
     AktualisiereTitel();
-    if (!optionen_.Arbeitsordner.empty() && ArtVon(optionen_.Arbeitsordner) == Dateiart::Ordner)
-        arbeitsbereich_.Oeffne(optionen_.Arbeitsordner);
+    ordner.Warte(optionen_.Ordnergeduld);
+    Nebenbei(WechsleOrdnerAsync(optionen_.Arbeitsordner, ordner));
 }
 
 // Services ------------------------------------------------------------------------------------
@@ -61,19 +65,24 @@ std::u16string Statustext(const SprachRegister& sprachen, std::u16string_view sp
 
 void Hauptfenster::RichteDiensteEin() {
     const auto& ordner = optionen_.Konfiguration;
+    const auto anlage = ImHintergrundAsync([ordner] { LegeOrdnerAn(ordner); });
+    const auto einstellungen = ImHintergrundAsync(
+        [datei = Pfad::Verbinde(ordner, u"einstellungen.json")] { return Neu<Einstellungen>(datei); });
+    const auto schalter = ImHintergrundAsync(
+        [datei = Pfad::Verbinde(ordner, u"erweiterungen.json")] { return ErweiterungsSchalter(datei); });
     ui_ = std::make_shared<Oberflaeche>(*this, Ref(UI::Dispatcher::Aktuell()));
     waechter_ = std::make_shared<Ordnerwaechter>([this, ui = ui_](const Ordnerwaechter::Aenderungen& neue) {
         ui->Auf([this, neue](IStudio&) { Uebernimm(neue); });
     });
     try {
-        LegeOrdnerAn(ordner);
+        anlage.Ergebnis();
     } catch (const Ausnahme& fehler) {
         Melde(Allgemein, fehler.Nachricht());
     }
-    einstellungen_ = Neu<Einstellungen>(Pfad::Verbinde(ordner, u"einstellungen.json"));
+    einstellungen_ = einstellungen.Ergebnis();
     for (const auto& meldung : einstellungen_->Meldungen())
         Melde(Allgemein, meldung);
-    schalter_.emplace(Pfad::Verbinde(ordner, u"erweiterungen.json"));
+    schalter_.emplace(schalter.Ergebnis());
     if (!schalter_->Fehler().empty())
         Melde(Erweiterungskanal, schalter_->Fehler());
 
@@ -103,7 +112,7 @@ void Hauptfenster::RichteDiensteEin() {
 }
 
 /// The studio's own come first, so nobody can take their names.
-void Hauptfenster::RichteBeitraegeEin() {
+void Hauptfenster::RichteBeitraegeEin(const Aufgabe<std::vector<ManifestErgebnis>>& erweiterungen) {
     for (const auto& problem : beitraege_->Fuege(StudioManifest()))
         Melde(Erweiterungskanal, problem);
     leisten_ = Neu<Befehlsleisten>(*this);
@@ -115,7 +124,7 @@ void Hauptfenster::RichteBeitraegeEin() {
     anordnung_->MacheWerkzeuge();
     for (const Bausteinart* art : Bausteinart::Alle())
         bausteine_.push_back(art->Erzeuge(*this));
-    erweiterungen_->Lade(optionen_.Erweiterungsordner, &*schalter_);
+    erweiterungen_->Lade(erweiterungen.Ergebnis(), &*schalter_);
     erscheinung_->Waehle();
 }
 
@@ -255,16 +264,23 @@ Aufgabe<> Hauptfenster::OeffneOrdnerAsync(Argumente argumente) {
         co_await Dialoge::MeldungAsync(Fenster(), MeldungsArt::Fehler, grund, {}, Dialoge::Anlass::Gefragt);
 }
 
-/// Disks take their time. Whoever asks for another folder meanwhile gets that.
-Aufgabe<> Hauptfenster::WechsleOrdnerAsync(std::u16string ordner) {
-    const Ref ich(this);
-    const int wunsch = ordnerwunsch_;
-    const auto lies = [ordner] {
+Aufgabe<Hauptfenster::Ordnerstand> Hauptfenster::LiesOrdnerAsync(std::u16string_view ordner) {
+    return ImHintergrundAsync([ordner = std::u16string(ordner)] {
         Arbeitsbereich neuer;
         neuer.Oeffne(ordner);
         return Ordnerstand(neuer);
-    };
-    auto stand = co_await ImHintergrundAsync(lies);
+    });
+}
+
+Aufgabe<> Hauptfenster::WechsleOrdnerAsync(std::u16string ordner) {
+    return WechsleOrdnerAsync(ordner, LiesOrdnerAsync(ordner));
+}
+
+/// Disks take their time. Whoever asks for another folder meanwhile gets that.
+Aufgabe<> Hauptfenster::WechsleOrdnerAsync(std::u16string ordner, Aufgabe<Ordnerstand> lesung) {
+    const Ref ich(this);
+    const int wunsch = ordnerwunsch_;
+    auto stand = co_await lesung;
     if (wunsch != ordnerwunsch_)
         co_return;
     gelesener_ = std::move(stand);

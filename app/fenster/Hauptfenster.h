@@ -106,7 +106,7 @@ private:
     static void RichteKlasseEin();
     // Construction, in this order
     void RichteDiensteEin();
-    void RichteBeitraegeEin();
+    void RichteBeitraegeEin(const Aufgabe<std::vector<ManifestErgebnis>>& erweiterungen);
     void BieteBefehle();
     void RichteAnordnungEin();
     void RichteInhaltEin();
@@ -118,6 +118,8 @@ private:
         Einstellungen::Ordnerteil Einstellung;
         explicit Ordnerstand(const Arbeitsbereich& bereich);
     };
+    static Aufgabe<Ordnerstand> LiesOrdnerAsync(std::u16string_view ordner);
+    Aufgabe<> WechsleOrdnerAsync(std::u16string ordner, Aufgabe<Ordnerstand> lesung);
     void OrdnerGewechselt();
     void Uebernimm(const Ordnerwaechter::Aenderungen& aenderungen);
     void AktualisiereTitel();

@@ -10,6 +10,7 @@ StudioOptionen StudioOptionen::Standard(std::u16string arbeitsordner,
             .Erweiterungsordner = StudioOrdner::Erweiterungen(),
             .Host = StudioOrdner::Host(),
             .Arbeitsordner = std::move(arbeitsordner),
+            .Ordnergeduld = 200,
             .System = std::move(system),
             .Neustart = {}};
 }

@@ -17,6 +17,8 @@ struct StudioOptionen {
     std::u16string Host;
     /// Empty for none.
     std::u16string Arbeitsordner;
+    /// How many milliseconds the window waits for what that folder says. Then it comes into the open window.
+    int64_t Ordnergeduld = Endlos;
     std::optional<UI::Hosts::SystemDarstellung> System;
     /// Takes the place of starting the program again.
     std::function<Aufgabe<>()> Neustart;

@@ -2,7 +2,6 @@
 
 #include "app/kern/Arbeitsbereich.h"
 #include "app/protokoll/Ausfuellen.h"
-#include "app/protokoll/ManifestLeser.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
@@ -32,45 +31,56 @@ void ErweiterungsVerwaltung::Aufbau() {
 
 // Loading ----------------------------------------------------------------------------
 
-std::vector<std::u16string> ErweiterungsVerwaltung::Lade(const std::vector<std::u16string>& ordner,
-                                                         const ErweiterungsSchalter* schalter) {
-    Meldungen meldungen;
+/// Side by side: there may be many, on a slow disk.
+static void SucheIn(const std::u16string& ordner, std::vector<ManifestErgebnis>& gefundene) {
+    auto eintraege = LiesOrdner(ordner);
+    std::erase_if(eintraege, [](const Ordnereintrag& e) { return !e.istOrdner; });
+    const bool zuViele = eintraege.size() > MaxErweiterungen;
+    eintraege.resize(std::min(eintraege.size(), MaxErweiterungen));
+    std::vector<Aufgabe<ManifestErgebnis>> lesungen;
+    for (const Ordnereintrag& eintrag : eintraege)
+        if (!Pfad::Name(eintrag.pfad).starts_with(u'.'))
+            lesungen.push_back(ImHintergrundAsync([pfad = eintrag.pfad] {
+                const bool istEine =
+                    ArtVon(Pfad::Verbinde(pfad, ManifestLeser::Dateiname)) == Dateiart::Datei;
+                return istEine ? ManifestLeser::LiesOrdner(pfad) : ManifestErgebnis();
+            }));
+    for (const auto& lesung : lesungen)
+        gefundene.push_back(lesung.Ergebnis());
+    if (zuViele)
+        gefundene.push_back({.Fehler = {Verbinde(ordner, u": mehr als ", MaxErweiterungen,
+                                                 u" Erweiterungen, der Rest ist übergangen.")}});
+}
+
+std::vector<ManifestErgebnis> ErweiterungsVerwaltung::Suche(const std::vector<std::u16string>& ordner) {
+    std::vector<ManifestErgebnis> gefundene;
     for (const std::u16string& o : ordner) {
         try {
             if (ArtVon(o) == Dateiart::Ordner)
-                LadeOrdner(o, schalter, meldungen);
+                SucheIn(o, gefundene);
         } catch (const Ausnahme& e) {
-            meldungen.push_back(Verbinde(o, u": ", e.Nachricht()));
+            gefundene.push_back({.Fehler = {Verbinde(o, u": ", e.Nachricht())}});
         }
     }
-    for (const std::u16string& meldung : meldungen)
-        Meldung(meldung);
-    return meldungen;
+    return gefundene;
 }
 
-void ErweiterungsVerwaltung::LadeOrdner(const std::u16string& ordner, const ErweiterungsSchalter* schalter,
-                                        Meldungen& meldungen) {
-    auto eintraege = LiesOrdner(ordner);
-    std::erase_if(eintraege, [](const Ordnereintrag& e) { return !e.istOrdner; });
-    bool zuViele = eintraege.size() > MaxErweiterungen;
-    eintraege.resize(std::min(eintraege.size(), MaxErweiterungen));
-    for (const Ordnereintrag& eintrag : eintraege) {
-        if (Pfad::Name(eintrag.pfad).starts_with(u'.') ||
-            ArtVon(Pfad::Verbinde(eintrag.pfad, ManifestLeser::Dateiname)) != Dateiart::Datei)
-            continue;
-        auto [manifest, fehler] = ManifestLeser::LiesOrdner(eintrag.pfad);
+std::vector<std::u16string> ErweiterungsVerwaltung::Lade(std::vector<ManifestErgebnis> gefundene,
+                                                         const ErweiterungsSchalter* schalter) {
+    Meldungen meldungen;
+    for (auto& [manifest, fehler] : gefundene) {
         meldungen.insert(meldungen.end(), fehler.begin(), fehler.end());
         if (!manifest)
             continue;
-        bool an = !schalter || !schalter->IstAus(manifest->Id);
+        const bool an = !schalter || !schalter->IstAus(manifest->Id);
         if (an)
             Fuege(*manifest, meldungen);
         if (std::ranges::none_of(gefundene_, [&](auto& g) { return g.Manifest.Id == manifest->Id; }))
             gefundene_.push_back({std::move(*manifest), an});
     }
-    if (zuViele)
-        meldungen.push_back(
-            Verbinde(ordner, u": mehr als ", MaxErweiterungen, u" Erweiterungen, der Rest ist übergangen."));
+    for (const std::u16string& meldung : meldungen)
+        Meldung(meldung);
+    return meldungen;
 }
 
 void ErweiterungsVerwaltung::Fuege(const Manifest& manifest, Meldungen& meldungen) {

@@ -5,6 +5,7 @@
 #include "app/kern/ErweiterungsSchalter.h"
 #include "app/kern/HostAnschluss.h"
 #include "app/kern/SprachRegister.h"
+#include "app/protokoll/ManifestLeser.h"
 
 namespace Tervan::Studio {
 
@@ -27,9 +28,10 @@ public:
 
     // Loading: once, before anything is awaited ------------------------------------
 
-    /// Each folder holds extensions, one in a folder of its own. Of two with the same id the first counts.
-    /// The messages were raised, too.
-    std::vector<std::u16string> Lade(const std::vector<std::u16string>& ordner,
+    /// Each folder holds extensions, one in a folder of its own. To be called where one can wait for a disk.
+    static std::vector<ManifestErgebnis> Suche(const std::vector<std::u16string>& ordner);
+    /// Of two with the same id the first counts. The messages were raised, too.
+    std::vector<std::u16string> Lade(std::vector<ManifestErgebnis> gefundene,
                                      const ErweiterungsSchalter* schalter = nullptr);
 
     const std::vector<Manifest>& Manifeste() const { return manifeste_; } ///< those that are switched on
@@ -66,7 +68,6 @@ protected:
 
 private:
     using Meldungen = std::vector<std::u16string>;
-    void LadeOrdner(const std::u16string& ordner, const ErweiterungsSchalter* schalter, Meldungen& meldungen);
     void Fuege(const Manifest& manifest, Meldungen& meldungen);
     Aufgabe<> FuehreAus(std::u16string erweiterung, std::u16string befehl,
                         std::vector<std::u16string> argumente);

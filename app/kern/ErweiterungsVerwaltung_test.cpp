@@ -45,7 +45,7 @@ TEST_F(VerwaltungTest, Laedt) {
     Schreibe(u"2/e/anderes", "");
     ErweiterungsSchalter schalter(In(u"schalter.json"));
     schalter.Setze(u"aus", false);
-    EXPECT_EQ(verwaltung->Lade({In(u"fehlt"), In(u"1"), In(u"2")}, &schalter), meldungen);
+    EXPECT_EQ(verwaltung->Lade(verwaltung->Suche({In(u"fehlt"), In(u"1"), In(u"2")}), &schalter), meldungen);
     ASSERT_EQ(meldungen.size(), 4u);
     EXPECT_EQ(meldungen[0],
               u"Die Erweiterung „x“ ist doppelt vorhanden; " + In(u"2/a") + u" wird übergangen.");
@@ -66,7 +66,7 @@ TEST_F(VerwaltungTest, WecktWerWartet) {
          R"(,"aktivierung":["sprache:c"],"beitraege":{"sprachen":[{"id":"c","name":"C","endungen":["c"]}]})");
     Lege(u"e/d", "nein", R"(,"aktivierung":["sprache:c"],"beitraege":{"befehle":[{"id":"x","titel":"X"}]})");
     Schreibe(u"w/a.c", "");
-    verwaltung->Lade({In(u"e")});
+    verwaltung->Lade(verwaltung->Suche({In(u"e")}));
     verwaltung->StarteAsync(In(u"w")).Ergebnis();
     EXPECT_EQ(aktivierte, u"alles b ");
     EXPECT_EQ(verwaltung->DateiGeoeffnetAsync(u"x/y.C").Ergebnis()->Name, u"C");

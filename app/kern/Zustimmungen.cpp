@@ -46,8 +46,12 @@ Aufgabe<Gegenstand> Sieh(std::u16string pfad, std::u16string grenze) {
 
 } // namespace
 
+Zustimmungen::Zustimmungen(std::u16string datei)
+    : datei_(ImHintergrundAsync(
+          [datei = std::move(datei)] { return std::make_shared<Einstellungsdatei>(datei); })) {}
+
 Aufgabe<> Zustimmungen::LiesNeuAsync() {
-    const auto lies = [datei = datei_] { return datei->LiesNeu(); };
+    const auto lies = [datei = datei_] { return datei.Ergebnis()->LiesNeu(); };
     if (co_await ImHintergrundAsync(lies))
         Geaendert();
 }
@@ -57,15 +61,15 @@ Aufgabe<bool> Zustimmungen::GiltAsync(std::u16string pfad, std::u16string grenze
         co_return false;
     co_await LiesNeuAsync();
     const Gegenstand was = co_await Sieh(std::move(pfad), std::move(grenze));
-    const Json gesehen = datei_->Finde(was.Name);
+    const Json gesehen = datei_.Ergebnis()->Finde(was.Name);
     co_return !was.Kennzeichen.empty() && gesehen.AlsText() == was.Kennzeichen;
 }
 
 Aufgabe<> Zustimmungen::SetzeAsync(std::u16string pfad, std::u16string grenze, bool zugestimmt) {
     const Gegenstand was = co_await Sieh(std::move(pfad), std::move(grenze));
-    datei_->Setze(was.Name, zugestimmt ? Json(was.Kennzeichen) : Json());
+    datei_.Ergebnis()->Setze(was.Name, zugestimmt ? Json(was.Kennzeichen) : Json());
     Geaendert();
-    const auto speichere = [datei = datei_] { datei->Speichere(); };
+    const auto speichere = [datei = datei_.Ergebnis()] { datei->Speichere(); };
     co_await ImHintergrundAsync(speichere);
 }
 
@@ -77,7 +81,7 @@ static std::u16string Schluessel(std::u16string_view ordner) { return Verbinde(u
 Aufgabe<std::vector<std::u16string>> Zustimmungen::AusdrueckeAsync(std::u16string ordner) {
     co_await LiesNeuAsync();
     std::vector<std::u16string> ausdruecke;
-    const Json liste = datei_->Finde(Schluessel(ordner));
+    const Json liste = datei_.Ergebnis()->Finde(Schluessel(ordner));
     for (const Json& ausdruck : liste.AlsListe())
         ausdruecke.emplace_back(ausdruck.AlsText().value_or(u""));
     co_return ausdruecke;
@@ -87,14 +91,14 @@ std::function<void()> Zustimmungen::MerkeAusdruck(std::u16string_view ordner,
                                                   const std::u16string& ausdruck) {
     constexpr size_t Hoechstens = 1'000;
     const std::u16string schluessel = Schluessel(ordner);
-    const Json vorher = datei_->Finde(schluessel);
+    const Json vorher = datei_.Ergebnis()->Finde(schluessel);
     Json::Liste liste(vorher.AlsListe().begin(), vorher.AlsListe().end());
     std::erase(liste, Json(ausdruck));
     liste.emplace_back(ausdruck);
     if (liste.size() > Hoechstens)
         liste.erase(liste.begin());
-    datei_->Setze(schluessel, std::move(liste), vorher.IstListe() ? vorher : Json::Liste());
-    return [datei = datei_] { datei->Speichere(); };
+    datei_.Ergebnis()->Setze(schluessel, std::move(liste), vorher.IstListe() ? vorher : Json::Liste());
+    return [datei = datei_.Ergebnis()] { datei->Speichere(); };
 }
 
 } // namespace Tervan::Studio

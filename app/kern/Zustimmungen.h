@@ -11,9 +11,8 @@ namespace Tervan::Studio {
 /// project.
 class Zustimmungen {
 public:
-    /// The file remembers them.
-    explicit Zustimmungen(std::u16string datei)
-        : datei_(std::make_shared<Einstellungsdatei>(std::move(datei))) {}
+    /// The file remembers them. It is read elsewhere, and who asks early waits for it.
+    explicit Zustimmungen(std::u16string datei);
 
     /// For the project to which a file belongs, or for a folder itself; never where none is open. No project
     /// is looked for above `grenze`, the open folder. The disk is read elsewhere; this object has to live
@@ -31,7 +30,7 @@ public:
     Ereignis<> Geaendert;
 
 private:
-    const std::shared_ptr<Einstellungsdatei> datei_;
+    const Aufgabe<std::shared_ptr<Einstellungsdatei>> datei_;
 };
 
 } // namespace Tervan::Studio

@@ -9,16 +9,14 @@ namespace Tervan::UI::Hosts::Windows {
 using Eingabe::Cursor;
 using Eingabe::CursorArt;
 
-WindowsZeiger::WindowsZeiger() : aktueller_(Standard(CursorArt::Arrow)) {}
-
 void WindowsZeiger::Dispose() {
     for (auto& [_, bild] : bilder_)
         Win32::DestroyIcon(bild);
     bilder_.clear();
-    aktueller_ = Standard(CursorArt::Arrow);
+    aktueller_.reset();
 }
 
-Win32::HCURSOR WindowsZeiger::Setze(Cursor& cursor) { return aktueller_ = Handle(cursor); }
+Win32::HCURSOR WindowsZeiger::Setze(Cursor& cursor) { return *(aktueller_ = Handle(cursor)); }
 
 Win32::HCURSOR WindowsZeiger::Handle(Cursor& cursor) {
     if (!cursor.Bild())

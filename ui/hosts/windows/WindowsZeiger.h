@@ -12,13 +12,15 @@ namespace Tervan::UI::Hosts::Windows {
 /// kept for as long as there are few.
 class WindowsZeiger {
 public:
-    WindowsZeiger();
+    WindowsZeiger() = default;
     ~WindowsZeiger() { Dispose(); }
     WindowsZeiger(const WindowsZeiger&) = delete;
 
     /// Makes a cursor the current one. Null hides the pointer.
     Win32::HCURSOR Setze(Eingabe::Cursor& cursor);
-    Win32::HCURSOR Aktueller() const { return aktueller_; }
+    Win32::HCURSOR Aktueller() const {
+        return aktueller_ ? *aktueller_ : Standard(Eingabe::CursorArt::Arrow);
+    }
     void Dispose();
 
     /// The system's own cursor of a kind; null for None.
@@ -33,7 +35,7 @@ private:
 
     static constexpr size_t HoechsteAnzahl = 32;
     std::unordered_map<Ref<Eingabe::Cursor>, Win32::HCURSOR> bilder_;
-    Win32::HCURSOR aktueller_;
+    std::optional<Win32::HCURSOR> aktueller_; // none until the pointer comes: reading shapes takes its time
 };
 
 } // namespace Tervan::UI::Hosts::Windows
