@@ -157,9 +157,9 @@ std::optional<DockSplitPanel::Trennerstand> DockSplitPanel::LiesTrenner(int k) c
     if (k < 0 || k >= TrennerAnzahl())
         return std::nullopt;
     const size_t i = size_t(k);
-    const double summe = laengen_[i] + laengen_[i + 1], minimum = GetMinLength(*angezeigte_[i]);
-    return Trennerstand{laengen_[i], std::min(minimum, summe),
-                        std::max(minimum, summe - GetMinLength(*angezeigte_[i + 1]))};
+    const double summe = laengen_[i] + laengen_[i + 1],
+                 minimum = std::min(GetMinLength(*angezeigte_[i]), summe);
+    return Trennerstand{laengen_[i], minimum, std::max(minimum, summe - GetMinLength(*angezeigte_[i + 1]))};
 }
 
 DockSplitPanel::Paar DockSplitPanel::LiesPaar(int k) const {
@@ -192,7 +192,7 @@ GridLength NeuesMass(GridLength alt, double neuePixel, double altePixel) {
 } // namespace
 
 void DockSplitPanel::Verschiebe(int k, const Paar& vorher, double wert) {
-    const double neue[] = {wert, vorher.Laenge[0] + vorher.Laenge[1] - wert};
+    const double neue[] = {wert, vorher.Summe() - wert};
     const Ref<UIElement> nachbarn[] = {angezeigte_[size_t(k)], angezeigte_[size_t(k) + 1]};
     for (size_t i = 0; i < 2; i++) {
         laengen_[size_t(k) + i] = neue[i];
@@ -235,6 +235,11 @@ void DockSplitPanel::Bewegt(Eingabe::PointerEventArgs& e) {
     for (size_t i = 0; i < 2; i++)
         if (!(start_.Element[i] == angezeigte_[size_t(gezogener_) + i]))
             return; // a neighbour has come or gone meanwhile
+    const Paar jetzt = LiesPaar(gezogener_);
+    if (std::abs(jetzt.Summe() - start_.Summe()) > 0.5) { // there is more room now, or less
+        start_ = jetzt;
+        startPosition_ = Anfang(gezogener_ + 1) - Luecke / 2;
+    }
     const Point ort = e.PositionIn(*this);
     const double weg = Achse().Teile({ort.X, ort.Y}).Entlang - startPosition_;
     if (IstEndlich(weg))

@@ -64,6 +64,7 @@ private:
         double Laenge[2];
         Layout::GridLength Mass[2];
         Schwach<UIElement> Element[2];
+        double Summe() const { return Laenge[0] + Laenge[1]; }
     };
     Paar LiesPaar(int k) const;
     void Verschiebe(int k, const Paar& vorher, double wert);

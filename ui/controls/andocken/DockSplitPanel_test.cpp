@@ -101,6 +101,20 @@ TEST(DockSplitPanel, ZiehenHaeltGrenzenUndVerhaeltnisse) {
     EXPECT_EQ(Laengen(*panel), vorher) << "not the lengths of those that were dragged";
 }
 
+/// A window manager may do that, or a key.
+TEST(DockSplitPanel, EinFensterWaechstWaehrendDesZiehens) {
+    auto panel = Teilung({{GridLength::Star()}, {GridLength::Pixel(500)}, {GridLength::Pixel(200)}});
+    Hosts::Probefenster fenster(panel, 1208, 100); // 500, 500, 200
+    fenster->Druecke(Point{502, 50});
+    fenster->SetzeGroesse({2208, 100});
+    fenster->Bilder();
+    for (const auto& [x, laengen] : {std::pair(5000, "1960 40 200"), {1202, "1200 800 200"}}) {
+        fenster->Bewege({double(x), 50});
+        fenster->Bilder();
+        EXPECT_EQ(Laengen(*panel), laengen);
+    }
+}
+
 TEST(DockSplitPanel, WerAmMinimumStehtBekommtWasManIhmGibt) {
     auto nach = [](std::initializer_list<Teil> teile, double breite, double wert) {
         auto panel = Teilung(teile);
