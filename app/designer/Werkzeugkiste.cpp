@@ -75,6 +75,13 @@ void Werkzeugkiste::Aufbau() {
     suche_->Automation().SetName(u"Element suchen");
     suche_->SetMargin({4, 0, 4, 4});
     suche_->AddHandler(TextBoxBase::TextChangedEvent, [this](UIElement&, UI::RoutedEventArgs&) { Zeige(); });
+    suche_->AddHandler(PreviewKeyDownEvent, [this](UIElement&, KeyEventArgs& e) {
+        constexpr int32_t erstes = 1; // below the name of its group
+        if ((e.Key != Key::Down && e.Key != Key::Enter) || baum_->Zeilen().Count() <= erstes)
+            return;
+        baum_->Auswahl.Waehle(baum_->Zeilen().Item(erstes), erstes);
+        e.Handled = baum_->Focus();
+    });
     SetDock(*suche_, UI::Layout::Dock::Top);
     FuegeHinzu(suche_);
 

@@ -1,4 +1,5 @@
 #include "app/designer/Bildflaeche.h"
+#include "app/designer/Werkzeugkiste.h"
 #include "app/fenster/Anordnung.h"
 #include "app/fenster/Baustein.h"
 #include "app/fenster/Dialoge.h"
@@ -990,6 +991,15 @@ TEST_F(HauptfensterTest, DesignerBautEinFormular) {
     bild->Bilder();
     EXPECT_EQ(flaeche.ActualHeight(), hoehe) << "nor does the message push it aside";
     dokument->Editor().Undo();
+
+    const std::u16string vorher = dokument->Text();
+    bild->Klicke(*Finde<UI::Controls::TextBox>(*Finde<Werkzeugkiste>(*fenster)));
+    bild->Tippe(u"toggleb");
+    bild->Taste(Key::Enter); // to what was found
+    bild->Taste(Key::Enter); // and into the page
+    ASSERT_TRUE(enthaelt(u"<ToggleButton")) << bild->Vorgelesen();
+    dokument->Editor().Undo();
+    EXPECT_EQ(NachUtf8(dokument->Text()), NachUtf8(vorher));
 
     dokument->Editor().SetCaretIndex(int32_t(dokument->Text().find(u"<Button")));
     ASSERT_TRUE(Warte(hatKnopf)) << "the caret selects it again";
