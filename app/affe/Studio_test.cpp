@@ -1,12 +1,17 @@
 #include "app/affe/Meldungen.h"
 #include "app/affe/Nutzer.h"
 #include "app/fenster/Hauptfenster.h"
+#include "app/kern/Arbeitsbereich.h"
 
+#include "basis/dateien/Notablage.h"
 #include "basis/proben/Probeordner.h"
+#include "basis/proben/Warten.h"
+#include "basis/text/Text.h"
 #include "ui/core/Nebenbei.h"
 
-// The monkey in the studio: it opens files, runs every command, types, clicks and drags, and talks to
-// whatever window has just opened. The studio must have nothing to report, and must end when it is told to.
+// The monkey in the studio: it opens files and folders, runs every command, types, clicks and drags, and
+// talks to whatever window has just opened. The studio must have nothing to report, must end when it is told
+// to, and must keep what isn't saved for the next one, which finds all that this one has left.
 
 namespace Tervan::Affen {
 namespace {
@@ -30,6 +35,28 @@ protected:
         text += "\n\tEnde ohne Zeilenende";
         Schreibe(u"text.txt", text);
         Schreibe(u"daten.json", "{\"a\": [1, 2, {\"b\": null}]}\n");
+        Schreibe(u"fremd/.tstudio/einstellungen.json", R"({"debuggen.ueberwachen": ["fremdes"]})");
+        LegeErweiterungAn();
+    }
+
+    /// With a debugger, a language server, and a program that leaves its terminal in disorder.
+    void LegeErweiterungAn() {
+        Schreibe(u"erweiterungen/p/erweiterung.json",
+                 R"({"id": "p", "name": "P", "version": "1", "einstieg": "p.dll", "aktivierung": ["*"],
+            "beitraege": {"debugger": [{"typ": "probe", "titel": "Probe"}],
+                "sprachen": [{"id": "p", "name": "P", "endungen": ["txt"]}]}})");
+        const auto programm = [](std::u16string_view name) {
+            return NachUtf8(Pfad::Verbinde(Programmordner(), name));
+        };
+        Schreibe(u"erweiterungen/p/p.dll", R"({"startprofile": [
+            {"profil": {"id": "a", "titel": "A", "programm": "a", "debuggen": {"typ": "probe",
+                "anfrage": "launch", "argumente": {"datei": "${ordner}/text.txt"}}}},
+            {"profil": {"id": "b", "titel": "B", "programm": "printf",
+                "argumente": ["\\033[?1049h\\033[?1003h\\033[5;9r"]}}],
+            "sprachserver": [{"sprache": "p", "programm": ")" +
+                                               programm(u"kern/Probesprachserver") + R"("}],
+            "debugger": [{"typ": "probe", "start": {"argumente": [], "programm": ")" +
+                                               programm(u"debuggen/Probeadapter") + R"("}}]})");
     }
 
     void Spiele(uint32_t samen, int schritte) {
@@ -43,9 +70,12 @@ protected:
         };
         StudioOptionen optionen;
         optionen.Konfiguration = In(u"einstellungen");
+        optionen.Erweiterungsordner = {In(u"erweiterungen")};
+        optionen.Host = Studio::StudioOrdner::Host();
         optionen.Arbeitsordner = ordner;
         auto studio = Neu<Hauptfenster>(std::move(optionen));
         studio->Show(host);
+        Nebenbei(studio->StarteErweiterungenAsync());
         for (int i = 0, stoss = 0; i < schritte && !host->Fenster().empty(); i++) {
             Lebensbereich bereich;
             if (stoss-- == 0) {
@@ -60,7 +90,10 @@ protected:
                 Nutzer(los, *(los.Einmal(8) ? los.Eines(host->Fenster()) : host->Fenster().back())).Handle();
             if (los.Einmal(4))
                 dispatcher->Abarbeiten();
+            if (los.Einmal(10)) // others need time for their answers
+                dispatcher->Wartegriff().Warte(los.Zahl(20));
         }
+        const Texte ungespeichert = Ungespeichertes(*studio);
         studio->BeendeSofort();
         for (int i = 0; i < 1000 && !host->Fenster().empty(); i++) {
             dispatcher->Abarbeiten();
@@ -70,13 +103,37 @@ protected:
                 dispatcher->Wartegriff().Warte(10);
         }
         EXPECT_TRUE(host->Fenster().empty()) << "the studio does not end";
+        studio = nullptr;
+        EXPECT_TRUE(WarteBis([&] { return IstGerettet(ungespeichert); }, [&] { dispatcher->Abarbeiten(); }))
+            << "lost what wasn't saved";
         dispatcher->Dispose();
     }
 
 private:
+    using Texte = std::map<std::u16string, std::string>;
+    /// Nothing once the user has said what becomes of it.
+    static Texte Ungespeichertes(const Hauptfenster& studio) {
+        Texte texte;
+        if (Als<UIElement>(studio.Content())->IsEnabled())
+            for (const auto& dokument : studio.Editoren())
+                if (dokument->Geaendert())
+                    texte[dokument->Pfad()] = dokument->Inhalt();
+        return texte;
+    }
+    static bool IstGerettet(Texte texte) {
+        for (const Notablage& ablage : Notablage::Verwaiste())
+            if (const auto text = texte.find(ablage.Pfad());
+                text != texte.end() && text->second == AlsZeichen(ablage.Inhalt()))
+                texte.erase(text);
+        return texte.empty();
+    }
+
     void Befiehl(Los& los, Hauptfenster& studio) {
         if (los.Einmal(3))
             return Nebenbei(studio.OeffneDateiAsync(In(los.Eines(Dateien))));
+        if (los.Einmal(5))
+            return Nebenbei(studio.Befehle().AusfuehrenAsync(u"studio.ordnerOeffnen",
+                                                             {los.Einmal(2) ? ordner : In(u"fremd")}));
         const auto befehle = studio.Befehle().Alle();
         studio.FuehreAus(los.Eines(befehle)->Id);
     }
