@@ -65,7 +65,15 @@ private:
     uint16_t platz_ = 0;
 
 public:
-    uint8_t Maske = 0;     // bit n: level n holds a value
+    /// Bit n: level n holds a value. Other threads may read it while the owner writes.
+    class {
+    public:
+        operator uint8_t() const { return wert_.load(std::memory_order_relaxed); }
+        void operator=(uint8_t wert) { wert_.store(wert, std::memory_order_relaxed); }
+
+    private:
+        std::atomic<uint8_t> wert_ = 0;
+    } Maske;
     bool Verwaist = false; // what was inherited is gone, and nobody has been told yet
 };
 
@@ -143,7 +151,7 @@ public:
                        maske || Kern().begrenztStandard_, alt, [&](Lesart<S>) {
                            if (stufen_)
                                Stufe(Bit(stufe)) = S();
-                           Maske &= ~Bit(stufe);
+                           Maske = Maske & ~Bit(stufe);
                        });
     }
     bool BegrenzeNeu(TervanObject& objekt, S& alt) {
