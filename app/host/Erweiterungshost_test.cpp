@@ -45,7 +45,8 @@ TEST_F(HostWegTest, MitgelieferteErweiterungen) {
     Schreibe(u"w/Makefile", "all:\n\t@gcc -Wall -c süß.c\n");
     Schreibe(u"w/süß.c", "void f(void) {\n  int x;\n  y = 1;\n}\n");
     Schreibe(u"w/main.py", "");
-    EXPECT_EQ(verwaltung->Lade({Pfad::Verbinde(Programmordner(), u"../erweiterungen")}), fehler);
+    EXPECT_EQ(verwaltung->Lade(verwaltung->Suche({Pfad::Verbinde(Programmordner(), u"../erweiterungen")})),
+              fehler);
     EXPECT_EQ(verwaltung->Manifeste().size(), 3u);
     verwaltung->StarteAsync(In(u"w")).Ergebnis();
 
@@ -81,7 +82,7 @@ TEST_F(HostWegTest, DasBeispielFuerErweiterungenLaeuft) {
     ASSERT_EQ(Prozess({.Programm = werkzeug, .Argumente = {seite, In(u"e/merkzettel")}}).Ende().Ergebnis(),
               0);
     Schreibe(u"w/a.txt", "eins\nTODO: zwei\n");
-    EXPECT_EQ(verwaltung->Lade({In(u"e")}), fehler);
+    EXPECT_EQ(verwaltung->Lade(verwaltung->Suche({In(u"e")})), fehler);
     EXPECT_EQ(verwaltung->Manifeste().size(), 1u);
     verwaltung->StarteAsync(In(u"w")).Ergebnis();
     EXPECT_FALSE(befehle->AusfuehrenAsync(u"merkzettel.suchen", {}).Ergebnis());
@@ -224,7 +225,7 @@ TEST_F(HostWegTest, FuelltAngeboteAus) {
                     {"typ":"p","start":{"programm":"${erweiterung}/a","argumente":["${ordner}","${x}"]}}]})");
     Schreibe(u"w/a.c", "int f(void) { return 1; }");
     Schreibe(u"w/" + haupt + u".c", "int main(void) { return 2; }");
-    verwaltung->Lade({In(u"e")});
+    verwaltung->Lade(verwaltung->Suche({In(u"e")}));
     const auto begonnen = verwaltung->StarteAsync(In(u"anderer"));
     host->MeldeArbeitsordner(In(u"w")); // while it starts
     begonnen.Ergebnis();
@@ -290,7 +291,7 @@ TEST_F(HostWegTest, OhneServerGehtDerRest) {
     Schreibe(u"e/y/y.dll", "MZ");
     std::u16string meldung;
     verwaltung->Meldung += [&](const std::u16string& m) { meldung += m; };
-    verwaltung->Lade({In(u"e")});
+    verwaltung->Lade(verwaltung->Suche({In(u"e")}));
     verwaltung->StarteAsync(u"").Ergebnis();
     verwaltung->DateiGeoeffnetAsync(u"a.x").Ergebnis();
     verwaltung->DateiGeoeffnetAsync(u"b.x").Ergebnis();
