@@ -68,9 +68,8 @@ bool HatEntwurf(const OverlayEintrag& eintrag, Visual* fokus) {
 
 /// Whether the mouse holds something in there. It doesn't go from under the hand.
 bool WirdGezogen(const OverlayEintrag& eintrag) {
-    constexpr uint32_t maus = 1; // as hosts call it
     const auto* eingabe = EingabeVerwaltung::Von(eintrag);
-    return eingabe && eintrag.Enthaelt(eingabe->Fang(maus));
+    return eingabe && eintrag.Enthaelt(eingabe->Mausfang());
 }
 
 } // namespace

@@ -207,9 +207,8 @@ void ContentDialog::BeiTaste(Eingabe::KeyEventArgs& e) {
     if (!eintrag_ || e.Modifikatoren != ModifierKeys::None)
         return;
     if (e.Key == Key::Escape) {
-        constexpr uint32_t maus = 1; // as hosts call it
         e.Handled = true;
-        if (!eintrag_->Enthaelt(Eingabe::EingabeVerwaltung::Von(*this)->Fang(maus)))
+        if (!eintrag_->Enthaelt(Eingabe::EingabeVerwaltung::Von(*this)->Mausfang()))
             Antworte(ContentDialogButton::Close); // it doesn't go from under the hand
         return;
     }

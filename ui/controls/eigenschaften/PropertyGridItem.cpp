@@ -207,9 +207,8 @@ void PropertyGridItem::Uebernimm(std::optional<std::u16string> wert) {
 
 /// Something is held with the mouse.
 static bool WirdGezogen(const PropertyGrid& raster) {
-    constexpr uint32_t maus = 1; // as hosts call it
     const auto* eingabe = Eingabe::EingabeVerwaltung::Von(raster);
-    return eingabe && eingabe->Fang(maus);
+    return eingabe && eingabe->Mausfang();
 }
 
 Aufgabe<> PropertyGridItem::Schreibe(Ref<PropertyGridItem> zeile) {

@@ -101,10 +101,10 @@ void RadioButton::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
 /// Tab leads to what is checked; where nothing is, or nothing that can have the focus, to each.
 void RadioButton::SetzeTabHalte(const Gruppe& gruppe) {
     auto istGewaehlt = [](const RadioButton* knopf) {
-        const Visual* v = knopf->IsChecked() == true && knopf->IsEnabled() ? knopf : nullptr;
-        while (v && v->Visibility() == UI::Visibility::Visible && v->VisualParent())
-            v = v->VisualParent();
-        return v && v->Visibility() == UI::Visibility::Visible;
+        for (const Visual& ort : Aufwaerts(knopf))
+            if (ort.Visibility() != UI::Visibility::Visible)
+                return false;
+        return knopf->IsChecked() == true && knopf->IsEnabled();
     };
     const bool einer = std::any_of(gruppe.begin(), gruppe.end(), istGewaehlt);
     for (RadioButton* knopf : gruppe)

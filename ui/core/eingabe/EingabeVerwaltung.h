@@ -113,6 +113,8 @@ public:
     bool Fange(UIElement& element, uint32_t zeigerId) { return zeiger_.Fange(element, zeigerId); }
     void GibFrei(UIElement& element, uint32_t zeigerId) { zeiger_.GibFrei(element, zeigerId); }
     UIElement* Fang(uint32_t zeigerId) const { return zeiger_.Faenger(zeigerId); }
+    /// Who has captured the mouse, which all hosts give the same number.
+    UIElement* Mausfang() const { return Fang(1); }
     /// Tells of its last move once more, a little later, even if the pointer rests.
     void BewegeErneut(uint32_t zeigerId) { zeiger_.BewegeErneut(zeigerId); }
     UIElement* ZeigerUeber(uint32_t zeigerId) const { return zeiger_.Ueber(zeigerId); }
