@@ -83,11 +83,12 @@ void TerminalView::RichteKlasseEin() {
 }
 
 void TerminalView::Aufbau() {
-    Control::Aufbau();
     dispatcher_ = Dispatcher::Aktuell();
+    offen_ = !dispatcher_; // made before the program runs: the first measure takes over what has changed
     cursor_ = Neu<TerminalCursorBild>();
     cursor_->SetIsHitTestVisible(false);
     AddVisualChild(cursor_);
+    Control::Aufbau();
     puffer_->Geaendert += {this, &TerminalView::PufferGeaendert};
     Automation().SetRolle(Automation::AutomationRolle::Eingabefeld);
     Automation().SetName(u"Terminal");
@@ -204,6 +205,10 @@ void TerminalView::SetRueckblickVersatz(int zeilen) {
 // Layout --------------------------------------------------------------------------------------
 
 Size TerminalView::MeasureOverride(Size verfuegbar) {
+    if (!dispatcher_ && offen_) {
+        dispatcher_ = Dispatcher::Aktuell();
+        Uebernimm();
+    }
     if (zeichner_.Schrift.Lies(*this))
         ZeichneAllesNeu();
     return {verfuegbar.Width < Unendlich ? verfuegbar.Width : VorgabeSpalten * zeichner_.Schrift.Breite,

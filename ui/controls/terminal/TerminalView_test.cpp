@@ -2,10 +2,13 @@
 
 #include "basis/text/Text.h"
 #include "ui/controls/terminal/TerminalSpiegel.h"
+#include "ui/core/Dispatcher.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/hosts/Probefenster.h"
 
 #include <gtest/gtest.h>
+
+#include <thread>
 
 namespace Tervan::UI::Controls {
 namespace {
@@ -74,6 +77,22 @@ TEST_F(TerminalViewTest, Bild) {
     EXPECT_EQ(farbe(40, 0), TerminalFarbschema::Hell()->Vordergrund);
     spiegel.Schreibe(u"\x1B[?5l");
     fenster->BehalteBild(u"terminal_hell");
+}
+
+/// Beside the data of a program, say.
+TEST(TerminalViewVorDemStart, FolgtAnderenThreads) {
+    auto ansicht = Neu<TerminalView>();
+    auto dispatcher = Dispatcher::Erzeuge();
+    Hosts::Probefenster fenster{ansicht, 300, 100};
+    Global::Terminal::Emulator emulator{80, 24, 0};
+    TerminalSpiegel spiegel{emulator, Ref(&ansicht->Puffer())};
+    for (const auto& [text, farbe] : {std::pair(u"\x1B[41m ", 1), {u"\x1B[H\x1B[42m ", 2}}) {
+        std::thread([&, text = text] { spiegel.Schreibe(text); }).join();
+        dispatcher->Abarbeiten();
+        fenster->Bilder();
+        EXPECT_EQ(fenster->Farbe(2, 2), TerminalFarbschema::Dunkel()->Palette[size_t(farbe)]);
+    }
+    dispatcher->Dispose();
 }
 
 TEST_F(TerminalViewTest, RahmenHabenKeineLuecken) {
