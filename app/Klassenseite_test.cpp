@@ -2,9 +2,12 @@
 
 #include "basis/text/Text.h"
 #include "ui/core/animation/Animator.h"
+#include "ui/core/stil/Style.h"
+#include "ui/core/stil/Theme.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/larix/LarixLaufzeitLeser.h"
 #include "ui/larix/Werteleser.h"
+#include "ui/themes/Fluent.h"
 
 #include <gtest/gtest.h>
 
@@ -57,6 +60,33 @@ TEST(Klassenseite, JedeKlasseLaesstSichLesenZeigenUndAendern) {
         Hosts::Probefenster probe(einzeln->Wurzel(), 200, 100);
         einzeln->Wurzel()->SetValue(Animation::Bewegung::ReduziertProperty, true);
         EXPECT_LT(probe->Bilder(), 100) << NachUtf8(typ->Name());
+    }
+}
+
+/// The theme's style comes while the element is made, one of its own later.
+TEST(Klassenseite, StileDuerfenJedeEigenschaftSetzen) {
+    static Ref<Theme> theme;
+    for (const Typ* typ : Typ::Alle()) {
+        if (!typ->IstErzeugbar() || !typ->IstEin(FrameworkElement::Klasse()))
+            continue;
+        auto stil = Neu<Style>(*typ);
+        for (auto* e : TervanProperty<>::Fuer(*typ))
+            if (auto text = e->ReadOnly() ? std::nullopt : Beispielwert(e->Werttyp()))
+                try {
+                    stil->Setters.Add(Setter(*e, Markup::Werteleser::TryLies(*text, e->Werttyp())));
+                } catch (const ArgumentException&) { // needs another value
+                }
+        theme = Neu<Theme>(u"eigenes");
+        theme->SetzeStil(*typ, stil);
+        for (const bool eigener : {false, true}) {
+            Theme::SetzeStandard(eigener ? Themes::Fluent::Hell : []() -> Theme& { return *theme; });
+            try {
+                auto element = typ->Erzeuge();
+                if (eigener)
+                    Als<FrameworkElement>(element)->SetStyle(stil);
+            } catch (const InvalidOperationException&) { // a menu that nobody asked for cannot be open
+            }
+        }
     }
 }
 

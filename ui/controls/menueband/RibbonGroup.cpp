@@ -60,9 +60,6 @@ TERVAN_DEFINIERE(RibbonGroup, IsDropDownOpenProperty, .Changed = &RibbonGroup::K
 void RibbonGroup::RichteKlasseEin() { FocusableProperty.OverrideMetadata(Klasse(), false); }
 
 void RibbonGroup::Aufbau() {
-    Control::Aufbau();
-    Automation().SetRolle(Automation::AutomationRolle::Gruppe);
-
     titel_ = Neu<TextBlock>();
     titel_->SetHorizontalAlignment(UI::HorizontalAlignment::Center);
     titel_->SetOpacity(0.75);
@@ -102,6 +99,9 @@ void RibbonGroup::Aufbau() {
     AddVisualChild(titel_);
     AddVisualChild(knopf_);
     AddVisualChild(klappe_);
+
+    Control::Aufbau();
+    Automation().SetRolle(Automation::AutomationRolle::Gruppe);
     StufeGeaendert();
 }
 

@@ -89,10 +89,10 @@ void TextBoxBase::RichteKlasseEin() {
 }
 
 void TextBoxBase::Aufbau() {
-    Control::Aufbau();
-    Automation().SetRolle(Automation::AutomationRolle::Eingabefeld);
     ansicht_ = Neu<TextAnsicht>(*this);
     puffer_.Geaendert = {this, &TextBoxBase::PufferGeaendert};
+    Control::Aufbau();
+    Automation().SetRolle(Automation::AutomationRolle::Eingabefeld);
     GrenzenGeaendert();
 }
 

@@ -44,8 +44,8 @@ private:
 };
 
 void Popup::Aufbau() {
-    FrameworkElement::Aufbau();
     eintrag_ = Neu<PopupEintrag>(*this);
+    FrameworkElement::Aufbau();
 }
 
 UIElement* Popup::Child() const { return eintrag_->Child(); }
