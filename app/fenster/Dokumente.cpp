@@ -33,8 +33,24 @@ constexpr std::u16string_view Speichern = u"Speichern", NichtSpeichern = u"Nicht
                               Abbrechen = u"Abbrechen";
 constexpr int64_t Frist = 10'000; // for a disk
 
-static std::vector<std::u16string> Speicherfrage() {
-    return {std::u16string(Speichern), std::u16string(NichtSpeichern), std::u16string(Abbrechen)};
+static std::u16string Namen(const std::vector<Ref<EditorDokument>>& dokumente) {
+    std::u16string namen;
+    for (const auto& dokument : dokumente)
+        (namen += namen.empty() ? u"" : u", ") += Pfad::Name(dokument->Pfad());
+    return namen;
+}
+
+/// Whoever just presses Enter doesn't bring back what somebody has deleted.
+static Aufgabe<Dialoge::Wahltext> FrageObSpeichernAsync(Dialoge::Besitzer fenster, std::u16string frage,
+                                                        std::vector<Ref<EditorDokument>> dokumente) {
+    std::vector<std::u16string> knoepfe{std::u16string(Speichern), std::u16string(NichtSpeichern),
+                                        std::u16string(Abbrechen)};
+    std::erase_if(dokumente, [](const auto& dokument) { return !dokument->Fehlt(); });
+    if (!dokumente.empty()) {
+        frage += Verbinde(u"\nGelöscht oder verschoben, Speichern legt wieder an: ", Namen(dokumente));
+        std::ranges::rotate(knoepfe, knoepfe.end() - 1);
+    }
+    return Dialoge::MeldungAsync(fenster, MeldungsArt::Warnung, frage, knoepfe, Dialoge::Anlass::Gefragt);
 }
 
 /// Its text is safe, or the user doesn't want it.
@@ -231,6 +247,7 @@ Ref<EditorDokument> Dokumente::Richte(std::u16string_view pfad, const Dateitext&
             dokument.Anbindung->Dispose();
         Nebenbei(VergissAsync(dokument));
         studio_.DokumentGeschlossen(dokument);
+        ZeigeVermisste();
         UnterscheideNamen(Pfad::Name(dokument.Pfad()));
         // What a big file has taken would stay with the program.
         studio_.Bruecke()->Spaeter([](IStudio&) { ImHintergrund([] { malloc_trim(0); }); });
@@ -336,15 +353,26 @@ Aufgabe<> Dokumente::SpeichereAktivesAsync() {
 }
 
 Aufgabe<> Dokumente::SpeichereAlleAsync() {
-    for (const auto& dokument : Geaenderte())
-        co_await SpeichereAsync(dokument);
+    for (const auto& dokument : Alle())
+        if (dokument->Bearbeitet())
+            co_await SpeichereAsync(dokument, Fehlende::Auslassen);
 }
 
 Aufgabe<bool> Dokumente::SpeichereBearbeiteteAsync() {
     for (const auto& dokument : Alle())
-        if (dokument->Bearbeitet() && !co_await SpeichereAsync(dokument))
+        if (dokument->Bearbeitet() && !co_await SpeichereAsync(dokument, Fehlende::Auslassen))
             co_return false;
     co_return true;
+}
+
+/// As long as there is a text that nobody has saved, and no file for it.
+void Dokumente::ZeigeVermisste() const {
+    auto vermisste = Alle();
+    std::erase_if(vermisste, [](const auto& d) { return !d->Fehlt() || !d->Bearbeitet(); });
+    studio_.SetzeStatus(
+        u"dateien.vermisste",
+        vermisste.empty() ? u""
+                          : Verbinde(u"Nicht gespeichert, da gelöscht oder verschoben: ", Namen(vermisste)));
 }
 
 /// Language servers read from the disk what isn't of their own language: projects, code behind a page.
@@ -376,7 +404,7 @@ Aufgabe<std::optional<std::u16string>> Dokumente::FrageAsync(Ref<EditorDokument>
     co_return co_await frage;
 }
 
-Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {
+Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument, Fehlende fehlende) {
     const auto fenster = studio_.Fenster();
     if (dokument->NurLesend())
         co_return false;
@@ -389,6 +417,10 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {
             return std::pair(Dateistand::Von(pfad, bekannt), IstSchreibgeschuetzt(pfad));
         };
         const auto [stand, geschuetzt] = co_await Erwarte(ImHintergrundAsync(sieh), pfad);
+        if (!stand.IstDa() && fehlende == Fehlende::Auslassen) {
+            co_await FolgeDateiAsync(dokument);
+            co_return true;
+        }
         if (dokument->IstFremd(stand)) {
             const std::vector<std::u16string> knoepfe{abbrechen, ueberschreiben, neuLaden};
             const auto antwort =
@@ -415,6 +447,7 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {
         MeldeGeschriebenes(Alle(), {{pfad, Dateiaenderung::Geaendert}});
         selbstGemeldete_.insert(pfad);
         studio_.SetzeZustand(u"Gespeichert: " + name);
+        ZeigeVermisste();
         co_return true;
     } catch (const Ausnahme& e) {
         fehler = e.Nachricht();
@@ -444,6 +477,7 @@ Aufgabe<> Dokumente::FolgeDateiAsync(Ref<EditorDokument> dokument) {
         };
         co_await dokument->FolgeDateiAsync(beobachte);
         uhr_->Start(); // the file may be gone
+        ZeigeVermisste();
     } catch (const Ausnahme& fehler) {
         studio_.Melde(u"Allgemein", Verbinde(dokument->Pfad(), u": ", fehler.Nachricht()));
     }
@@ -467,10 +501,9 @@ Aufgabe<> Dokumente::FrageSpeichernAsync(Ref<EditorDokument> dokument) {
     const auto fenster = studio_.Fenster();
     co_await Erste(dokument->RuheAsync(), Verzoegerung(Frist));
     if (dokument->Geaendert()) {
-        const auto antwort = co_await Dialoge::MeldungAsync(
-            fenster, MeldungsArt::Warnung,
-            Verbinde(u"Änderungen an ", Pfad::Name(dokument->Pfad()), u" speichern?"), Speicherfrage(),
-            Dialoge::Anlass::Gefragt);
+        const std::vector<Ref<EditorDokument>> dieses{dokument};
+        const auto antwort = co_await FrageObSpeichernAsync(
+            fenster, Verbinde(u"Änderungen an ", Namen(dieses), u" speichern?"), dieses);
         if (!antwort || antwort == Abbrechen)
             co_return;
         if (antwort == Speichern) {
@@ -489,12 +522,8 @@ Aufgabe<bool> Dokumente::DuerfenSchliessenAsync() {
     for (const auto& dokument : Alle())
         co_await Erste(dokument->RuheAsync(), Verzoegerung(Frist));
     for (auto geaenderte = Geaenderte(); !geaenderte.empty(); geaenderte = Geaenderte()) {
-        std::u16string namen;
-        for (const auto& dokument : geaenderte)
-            namen += (namen.empty() ? u"" : u", ") + std::u16string(Pfad::Name(dokument->Pfad()));
-        const auto antwort = co_await Dialoge::MeldungAsync(
-            fenster, MeldungsArt::Warnung, Verbinde(u"Änderungen speichern an: ", namen, u"?"),
-            Speicherfrage(), Dialoge::Anlass::Gefragt);
+        const auto antwort = co_await FrageObSpeichernAsync(
+            fenster, Verbinde(u"Änderungen speichern an: ", Namen(geaenderte), u"?"), geaenderte);
         if (!antwort || antwort == Abbrechen)
             co_return false;
         if (antwort != Speichern)
@@ -513,6 +542,7 @@ void Dokumente::Sichere(UI::DispatcherTimer& uhr) {
     for (const auto& dokument : Alle())
         if (dokument->Kopie && !dokument->Geaendert())
             Nebenbei(VergissAsync(*dokument));
+    ZeigeVermisste();
     auto offene = Geaenderte();
     std::erase_if(offene, [](const auto& dokument) { return dokument->IstGerettet(); });
     if (offene.empty() || endet_)

@@ -22,9 +22,11 @@ public:
     /// Null, and the user knows why, when it can't be read.
     Aufgabe<Ref<EditorDokument>> OeffneAsync(std::u16string pfad, bool nebenbei = false);
     Aufgabe<> SpringeAsync(std::u16string uri, Global::Lsp::Range bereich);
+    /// What becomes of a text whose file somebody has deleted or moved.
+    enum class Fehlende : bool { Anlegen, Auslassen };
     /// Asks first when somebody else has changed the file. False when it isn't saved; the user knows why.
-    Aufgabe<bool> SpeichereAsync(Ref<EditorDokument> dokument);
-    /// All that the user has changed; stops at the first that isn't saved.
+    Aufgabe<bool> SpeichereAsync(Ref<EditorDokument> dokument, Fehlende fehlende = Fehlende::Anlegen);
+    /// All that the user has changed, but for files that are gone; stops at the first that isn't saved.
     Aufgabe<bool> SpeichereBearbeiteteAsync();
     /// Reads the files that have only a place yet. What is gone, or can't be read, stays away.
     Aufgabe<> HoleZurueckAsync();
@@ -58,6 +60,7 @@ private:
     void BeimSchliessen(EditorDokument& dokument, UI::CancelEventArgs& e);
     Aufgabe<> FrageSpeichernAsync(Ref<EditorDokument> dokument);
     std::vector<Ref<EditorDokument>> Geaenderte() const;
+    void ZeigeVermisste() const;
     void Sichere(UI::DispatcherTimer& uhr);
     Aufgabe<> SichereAsync(std::vector<Ref<EditorDokument>> dokumente);
     Aufgabe<> BieteGerettetesAsync();

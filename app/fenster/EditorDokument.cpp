@@ -67,7 +67,7 @@ void EditorDokument::Zeige(const Dateitext& datei) {
         Sperre(u"Der Text ist zu lang. Zu sehen sind die ersten 16,7 Millionen Zeichen, und nur zum Lesen.");
     else if (NurLesend())
         Sperre({}, false);
-    SetzeStand(false, false);
+    SetzeStand(false, !datei.Stand.IstDa());
 }
 
 void EditorDokument::StelleWiederHer(const Dateitext& datei, std::u16string_view grundlage) {

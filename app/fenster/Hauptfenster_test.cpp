@@ -240,6 +240,41 @@ TEST_F(HauptfensterTest, EineGeloeschteDateiIstNichtGespeichert) {
     EXPECT_EQ(Lies(u"p/a.txt"), "nur hier");
 }
 
+/// Such as those that another branch doesn't have.
+TEST_F(HauptfensterTest, GeloeschtesKommtNurAufWunschWieder) {
+    for (const char16_t* name : {u"gelesen.txt", u"getippt.txt", u"da.txt"})
+        Schreibe(name, "alt");
+    auto fenster = Zeige();
+    for (const char16_t* name : {u"gelesen.txt", u"getippt.txt", u"da.txt"}) {
+        Oeffne(*fenster, name);
+        if (name != std::u16string_view(u"gelesen.txt"))
+            bild->Tippe(u"neu, nicht ");
+    }
+    Loesche(In(u"gelesen.txt"));
+    Loesche(In(u"getippt.txt"));
+    const auto gespeichert = fenster->SpeichereBearbeiteteAsync(); // before anybody has seen it
+    EXPECT_TRUE(Warte([&] { return gespeichert.IstFertig(); }) && gespeichert.Ergebnis());
+    fenster->FuehreAus(u"studio.alleSpeichern");
+    const auto getippt = fenster->OffenesDokument(In(u"getippt.txt"));
+    EXPECT_TRUE(Warte([&] { return getippt->Fehlt() && dispatcher->Anzahl() == 0; }));
+    EXPECT_EQ(Lies(u"da.txt"), "neu, nicht alt");
+    EXPECT_EQ(ArtVon(In(u"gelesen.txt")), Dateiart::Fehlt);
+    EXPECT_EQ(ArtVon(In(u"getippt.txt")), Dateiart::Fehlt);
+    EXPECT_NE(bild->Vorgelesen().find("gelöscht oder verschoben: getippt.txt\""), std::string::npos);
+
+    getippt->Close();
+    EXPECT_NE(Dialogtext().find("wieder an: getippt.txt"), std::string::npos);
+    const Ref<UI::Hosts::HeadlessFenster> frage = host->Fenster().back();
+    frage->Bild(frage->Zeit() + 1'000); // to read the question
+    frage->Taste(Key::Enter);
+    EXPECT_TRUE(Warte([&] { return frage->IstGeschlossen() && dispatcher->Anzahl() == 0; }));
+    EXPECT_EQ(ArtVon(In(u"getippt.txt")), Dateiart::Fehlt);
+    fenster->Zeige(getippt);
+    Speichere(*getippt);
+    EXPECT_EQ(Lies(u"getippt.txt"), "neu, nicht alt");
+    EXPECT_TRUE(Warte([&] { return bild->Vorgelesen().find("verschoben") == std::string::npos; }));
+}
+
 TEST_F(HauptfensterTest, EinSitzungsendeKostetKeinenText) {
     Schreibe(u"a.txt", "alt");
     auto fenster = Zeige();
