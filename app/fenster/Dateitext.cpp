@@ -8,17 +8,22 @@
 #include "basis/text/Text.h"
 #include "basis/zahlen/Zahl.h"
 
+#include <ctime>
+
 #include <sys/stat.h>
 
 namespace Tervan::Studio::App {
 
 constexpr std::string_view Marke = "\xEF\xBB\xBF";
 
+/// Some disks keep times in steps of two seconds: whoever writes a file again within one doesn't change them.
 static Dateistand StandVon(const Lesedatei& datei, std::u16string_view pfad) {
+    constexpr time_t Schritt = 2;
     struct stat stand {};
     stat(Pfad::FuerSystem(pfad).c_str(), &stand);
-    return {datei.Schreibzeit(), datei.Laenge(), stand.st_ctim.tv_sec * 1'000'000'000 + stand.st_ctim.tv_nsec,
-            stand.st_mode & 0777};
+    const bool ruht = std::max(stand.st_mtim.tv_sec, stand.st_ctim.tv_sec) + Schritt < time(nullptr);
+    return {datei.Schreibzeit(), datei.Laenge(),
+            ruht ? stand.st_ctim.tv_sec * 1'000'000'000 + stand.st_ctim.tv_nsec : 0, stand.st_mode & 0777};
 }
 
 Dateistand Dateistand::Von(std::u16string_view pfad, const Dateistand& bekannter) {
@@ -28,7 +33,7 @@ Dateistand Dateistand::Von(std::u16string_view pfad, const Dateistand& bekannter
         if (stand.Laenge != bekannter.Laenge)
             return stand;
         stand.Summe = bekannter.Summe;
-        if (stand != bekannter)
+        if (stand != bekannter || stand.Beruehrt == 0)
             stand.Summe = Mit(AlsZeichen(datei.LiesAb(0, datei.Laenge()))).Summe;
         return stand;
     } catch (const Ausnahme&) {

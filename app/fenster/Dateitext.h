@@ -9,7 +9,9 @@ namespace Tervan::Studio::App {
 /// By what a file shows that somebody has written it.
 struct Dateistand {
     int64_t Zeit = 0, Laenge = -1; ///< -1: it isn't there
-    int64_t Beruehrt = 0;          ///< when anything was done to it; copies can have the time of another file
+    /// When anything was done to it; copies can have the time of another file. 0 when that was just now:
+    /// then the next change may leave no trace.
+    int64_t Beruehrt = 0;
     uint32_t Rechte = 0;
     uint64_t Summe = 0; ///< of what it holds
     bool operator==(const Dateistand&) const = default;

@@ -103,6 +103,10 @@ TEST_F(EditorDokumentTest, WasInDerDateiStehtEntscheidet) {
     Schreibe(u"a.txt", "alt");
     EXPECT_TRUE(istFremd());
 
+    Dateistand gleichzeitiger = Dateistand::Von(In(u"a.txt"), Dateistand::Mit("neu"));
+    gleichzeitiger.Summe = Dateistand::Mit("neu").Summe; // as on disks whose times are whole seconds
+    EXPECT_FALSE(Dateistand::Von(In(u"a.txt"), gleichzeitiger).HaeltDasselbe(gleichzeitiger));
+
     Loesche(In(u"a.txt"));
     Warte(dokument->SpeichereAsync());
     struct stat stand;
