@@ -5,6 +5,7 @@
 #include "app/fenster/Werkzeugfenster.h"
 #include "app/kern/ErweiterungsPaket.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
+#include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
@@ -202,7 +203,23 @@ Aufgabe<> ErweiterungsFenster::InstalliereAsync(std::u16string paket) {
     for (const auto& gefundene : studio_.Erweiterungen().Gefundene())
         if (IstMitgeliefert(gefundene.Manifest))
             mitgelieferte.insert(gefundene.Manifest.Id);
-    const auto ergebnis = ErweiterungsPaket::Installiere(paket, benutzerordner_, mitgelieferte);
+    const auto installiere = [&](ErweiterungsPaket::Eigenes eigenes) {
+        return ImHintergrundAsync([=, ordner = benutzerordner_] {
+            return ErweiterungsPaket::Installiere(paket, ordner, mitgelieferte, eigenes);
+        });
+    };
+    auto ergebnis = co_await installiere(ErweiterungsPaket::Eigenes::Bleibt);
+    if (!ergebnis.EigenerOrdner.empty()) {
+        const std::u16string ersetzen = u"Ersetzen";
+        const std::vector<std::u16string> knoepfe{u"Abbrechen", ersetzen};
+        const auto antwort = co_await Dialoge::MeldungAsync(
+            fenster, MeldungsArt::Warnung,
+            Verbinde(u"In diesem Ordner steht, was kein Paket gebracht hat:\n", ergebnis.EigenerOrdner,
+                     u"\nBeim Installieren wird er mit allem darin gelöscht."),
+            knoepfe, Dialoge::Anlass::Gefragt);
+        if (antwort == ersetzen)
+            ergebnis = co_await installiere(ErweiterungsPaket::Eigenes::Weicht);
+    }
     if (const auto& m = ergebnis.Manifest) {
         std::erase_if(installierte_, [&](const Manifest& alte) { return alte.Id == m->Id; });
         installierte_.push_back(*m);

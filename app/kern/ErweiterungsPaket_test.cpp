@@ -32,6 +32,25 @@ TEST_F(ErweiterungsPaketTest, InstalliertErsetztUndEntfernt) {
     EXPECT_TRUE(LiesOrdner(In(u"e")).empty());
 }
 
+/// Somebody may work on an extension where it would be installed.
+TEST_F(ErweiterungsPaketTest, EigenesWeichtNurAufWunsch) {
+    const std::vector<Global::Kompression::Probeeintrag> paket{{"erweiterung.json", ManifestText("1")},
+                                                               {"x/y.txt", "alt"}};
+    for (const auto& [name, inhalt] : {std::pair(u"e/firma.x/.git/HEAD", "viel Arbeit"),
+                                       {u"e/firma.x/x/y.txt", "neu"},
+                                       {u"e/firma.x/.entpackt", "0"}}) {
+        EXPECT_TRUE(Installiere(paket).Manifest);
+        EXPECT_TRUE(ErweiterungsPaket::IstWieEntpackt(In(u"e/firma.x")));
+        Schreibe(name, inhalt);
+        EXPECT_EQ(Installiere(paket).EigenerOrdner, In(u"e/firma.x"));
+        EXPECT_EQ(Lies(name), inhalt);
+        EXPECT_EQ(LiesOrdner(In(u"e")).size(), 1u);
+        EXPECT_TRUE(
+            ErweiterungsPaket::Installiere(In(u"p.zip"), In(u"e"), {}, ErweiterungsPaket::Eigenes::Weicht)
+                .Manifest);
+    }
+}
+
 TEST_F(ErweiterungsPaketTest, FehlschlaegeAendernNichts) {
     Installiere({{"erweiterung.json", ManifestText("1")}});
     EXPECT_TRUE(
