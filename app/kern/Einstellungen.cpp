@@ -5,6 +5,7 @@
 #include "basis/dateien/Hierdatei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
+#include "basis/json/Jsontext.h"
 #include "basis/prozesse/Umgebung.h"
 #include "basis/text/Text.h"
 
@@ -69,7 +70,7 @@ Einstellungsdatei::Einstellungsdatei(std::u16string pfad, Unlesbares art, bool m
     : pfad_(std::move(pfad)), art_(art), mitVerweisen_(mitVerweisen), gelesene_(Lies().value_or(Werte())),
       werte_(gelesene_) {}
 
-std::optional<Einstellungsdatei::Werte> Einstellungsdatei::Lies() {
+std::optional<Einstellungsdatei::Werte> Einstellungsdatei::Lies(std::string* text) {
     Fehler fehler;
     Werte werte;
     try {
@@ -84,6 +85,8 @@ std::optional<Einstellungsdatei::Werte> Einstellungsdatei::Lies() {
                 throw IOException(u"kein JSON-Objekt, nicht gelesen.");
             for (const Json::Mitglied& m : json.AlsObjekt())
                 werte.emplace(m.Name, m.Wert);
+            if (text)
+                *text = AlsZeichen(inhalt);
         }
     } catch (const Ausnahme& e) {
         fehler.Text = Verbinde(pfad_, u": ", e.Nachricht());
@@ -133,6 +136,20 @@ bool Einstellungsdatei::LiesNeu() {
     return std::exchange(werte_, neue) != neue;
 }
 
+std::string Einstellungsdatei::Schreibe(const Werte& werte, const Aenderungen& neue, std::string vorher) {
+    if (Jsontext text(std::move(vorher)); text.HatKommentare()) {
+        for (const auto& [name, aenderung] : neue) {
+            const auto wert = werte.find(name);
+            text.Setze(name, wert == werte.end() ? Json() : wert->second);
+        }
+        return text.Text();
+    }
+    Json::Objekt objekt;
+    for (const auto& [name, wert] : werte)
+        objekt.push_back({name, wert});
+    return Json(std::move(objekt)).SchreibeEingerueckt();
+}
+
 void Einstellungsdatei::Speichere(bool legeAn) {
     const std::lock_guard reihe(schreibt_);
     std::unique_lock halt(sperre_);
@@ -141,7 +158,8 @@ void Einstellungsdatei::Speichere(bool legeAn) {
     if (!gesetzt && (!legeAn || ArtVon(pfad_) != Dateiart::Fehlt))
         return;
     const Deskriptor andere = WarteAufAndereStudios();
-    auto jetzige = Lies();
+    std::string text;
+    auto jetzige = Lies(&text);
     const std::u16string fehler = Lesefehler().Text;
     if (!fehler.empty() && art_ == Unlesbares::Bleibt)
         throw IOException(fehler);
@@ -154,10 +172,7 @@ void Einstellungsdatei::Speichere(bool legeAn) {
     const Werte werte = werte_ = Mit(gelesene_, gesetzte_);
     const Aenderungen geschriebene = gesetzte_;
     halt.unlock();
-    Json::Objekt objekt;
-    for (const auto& [name, wert] : werte)
-        objekt.push_back({name, wert});
-    std::string text = Json(std::move(objekt)).SchreibeEingerueckt();
+    text = Schreibe(werte, geschriebene, std::move(text));
     LegeOrdnerAn(Tervan::Pfad::Ordner(pfad_));
     (mitVerweisen_ ? ErsetzeDatei(pfad_, AlsBytes(text)) : ErsetzeDateiHier(pfad_, AlsBytes(text)));
     halt.lock();

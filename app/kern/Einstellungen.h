@@ -38,8 +38,9 @@ public:
     /// Reads again what others may have changed; a file that can't be read just now changes nothing. Whether
     /// anything says something else.
     bool LiesNeu();
-    /// Writes what was set here into the file as it is now, which others may have changed meanwhile. Without
-    /// anything set, it does nothing, unless a missing file shall be made.
+    /// Writes what was set here into the file as it is now, which others may have changed meanwhile. One with
+    /// comments keeps them, and all else that wasn't set. Without anything set, it does nothing, unless a
+    /// missing file shall be made.
     void Speichere(bool legeAn = false);
 
 private:
@@ -50,8 +51,10 @@ private:
     using Werte = std::map<std::u16string, Json, std::less<>>;
     using Aenderungen = std::map<std::u16string, Aenderung, std::less<>>;
     /// Nothing when there is a file that can't be read.
-    std::optional<Werte> Lies();
+    std::optional<Werte> Lies(std::string* text = nullptr);
     static Werte Mit(Werte werte, const Aenderungen& neue);
+    /// `vorher` is what stood in the file.
+    static std::string Schreibe(const Werte& werte, const Aenderungen& neue, std::string vorher);
 
     const std::u16string pfad_;
     const Unlesbares art_;

@@ -59,6 +59,16 @@ TEST_F(EinstellungenTest, UeberschreibtNurWasSieLasUndAenderte) {
     EXPECT_EQ(Json::Lies(Lies(u"w.json")), Json(Json::Objekt{{u"a", 1}, {u"c", u"x"}}));
 }
 
+TEST_F(EinstellungenTest, KommentareBleiben) {
+    Schreibe(u"b.json", "{\n  // never below 4\n  \"z\": 4,\n  \"B\": 1.50\n}\n");
+    const auto e = Neu<Einstellungen>(In(u"b.json"));
+    e->Setze(u"B", 2);
+    e->Setze(u"a", u"x");
+    e->Setze(u"c", {});
+    e->Speicherung()();
+    EXPECT_EQ(Lies(u"b.json"), "{\n  // never below 4\n  \"z\": 4,\n  \"B\": 2,\n  \"a\": \"x\"\n}\n");
+}
+
 TEST_F(EinstellungenTest, ZweiStudiosVerlierenNichts) {
     Schreibe(u"s.json", "<<<<<<<");
     Einstellungsdatei eins(In(u"s.json")), zwei(In(u"s.json"));
