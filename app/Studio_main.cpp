@@ -1,4 +1,5 @@
 #include "app/fenster/Anliegen.h"
+#include "app/fenster/Dialoge.h"
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/Hauptfenster.h"
 #include "basis/aufgaben/Hintergrund.h"
@@ -187,9 +188,13 @@ private:
     static Aufgabe<> OeffneAsync(Ref<Hauptfenster> fenster, std::vector<std::u16string> pfade) {
         std::optional<Anliegen> anliegen; // since the first one stands there
         Ref<EditorDokument> letztes;
+        std::u16string fehlende;
         for (const std::u16string& pfad : pfade) {
-            const auto art = [pfad] { return ArtVon(pfad); };
-            if (co_await ImHintergrundAsync(art) != Dateiart::Datei)
+            const auto sieh = [pfad] { return ArtVon(pfad); };
+            const Dateiart art = co_await ImHintergrundAsync(sieh);
+            if (art == Dateiart::Fehlt)
+                fehlende += u"\n" + Pfad::Voll(pfad);
+            if (art != Dateiart::Datei)
                 continue;
             const auto dokument = co_await fenster->OeffneDateiAsync(pfad, anliegen.has_value());
             if (dokument)
@@ -199,6 +204,8 @@ private:
         }
         if (anliegen && anliegen->Gilt())
             fenster->Zeige(letztes);
+        if (!fehlende.empty())
+            co_await Dialoge::MeldungAsync(fenster, MeldungsArt::Fehler, u"Das gibt es nicht:" + fehlende);
     }
 
     const std::string name_; // of the program, as it was called
@@ -235,6 +242,7 @@ int main(int anzahl, char** argumente) {
             studio.Rette();
             throw;
         }
+        studio.Rette(); // somebody else may have closed the window, as sessions do
         studio.SchreibeRest();
         studio.StarteNeu();
         return ergebnis;
