@@ -18,6 +18,8 @@ Fehlerangaben Beschreibe(const std::exception_ptr& fehler) {
         return {VonUtf8(ausnahme.Typname()), ausnahme.Nachricht() + u" (" + ausnahme.Parameter() + u")"};
     } catch (const Ausnahme& ausnahme) {
         return {VonUtf8(ausnahme.Typname()), ausnahme.Nachricht()};
+    } catch (const std::bad_alloc&) {
+        return {u"std::bad_alloc", u"Der Speicher reicht nicht."};
     } catch (const std::exception& fremde) {
         std::unique_ptr<char, decltype(&std::free)> name(
             abi::__cxa_demangle(typeid(fremde).name(), nullptr, nullptr, nullptr), &std::free);

@@ -9,7 +9,7 @@ namespace {
 TEST(Ausnahme, AuchFremdeFehlerLassenSichBeschreiben) {
     EXPECT_EQ(Fehlertext([] { throw ArgumentNullException(u"kind"); }),
               "ArgumentNullException kind: Der Wert darf nicht fehlen.");
-    EXPECT_EQ(Fehlertext([] { throw std::bad_alloc(); }), "std::bad_alloc: std::bad_alloc");
+    EXPECT_EQ(Fehlertext([] { throw std::bad_alloc(); }), "std::bad_alloc: Der Speicher reicht nicht.");
     EXPECT_EQ(Fehlertext([] { throw 5; }), "unbekannt: Ein unbekannter Fehler ist aufgetreten.");
     EXPECT_EQ(Fehlertext([] {}), "");
     EXPECT_EQ(Beschreibe(std::make_exception_ptr(ArgumentNullException(u"kind"))).Nachricht,
