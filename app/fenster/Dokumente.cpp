@@ -176,7 +176,7 @@ Aufgabe<T> Dokumente::Erwarte(Aufgabe<T> arbeit, std::u16string pfad) {
 }
 
 /// From now on the studio hears of changes of the file, or of the folder in which those that it lacks may
-/// come.
+/// come. The window is going to ask for its breakpoints, and can't wait for the disk.
 static void Beobachte(const std::u16string& pfad, const Ordnerwaechter& waechter) {
     for (const std::u16string& name : {pfad, EchterPfad(pfad)}) {
         std::u16string_view ordner = Pfad::Ordner(name);
@@ -184,11 +184,11 @@ static void Beobachte(const std::u16string& pfad, const Ordnerwaechter& waechter
             ordner = Pfad::Ordner(ordner);
         waechter.Beobachte(std::u16string(ordner));
     }
+    Haltepunkte::Normalisiere(pfad);
 }
 
 static Dateitext LiesBeobachtet(const std::u16string& pfad, const Ordnerwaechter& waechter, bool hatOrdner) {
     Beobachte(pfad, waechter);
-    Haltepunkte::Normalisiere(pfad); // the window is going to ask for that, and can't wait for the disk
     Dateitext datei = Dateitext::Lies(pfad);
     if (!hatOrdner)
         Baudaten::KopiereFuer(datei.Programmort);
@@ -209,8 +209,8 @@ Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad, bool ne
                 return LiesBeobachtet(pfad, *waechter, hatOrdner);
             };
             datei = co_await Erwarte(ImHintergrundAsync(lies), pfad);
-        } catch (const Ausnahme& e) {
-            fehler = e.Nachricht();
+        } catch (...) { // such as too little memory
+            fehler = Beschreibe(std::current_exception()).Nachricht;
         }
         if (!fehler.empty()) {
             studio_.Melde(u"Allgemein", Verbinde(pfad, u": ", fehler));
@@ -260,7 +260,18 @@ Ref<EditorDokument> Dokumente::Richte(std::u16string_view pfad, const Dateitext&
     studio_.DokumentGeoeffnet(*dokument);
     Nebenbei(studio_.Erweiterungen().DateiGeoeffnetAsync(dokument->Pfad()));
     NimmPlatz(*dokument);
+    Nebenbei(SiehNachAsync(Schwach<Dokumente>(this), Schwach<EditorDokument>(dokument)));
     return dokument;
+}
+
+/// What was made just before it was opened, and deleted just afterwards, nobody tells as gone.
+Aufgabe<> Dokumente::SiehNachAsync(Schwach<Dokumente> dokumente, Schwach<EditorDokument> dokument) {
+    constexpr int64_t Weile = 2'000;
+    co_await Verzoegerung(Weile);
+    const auto ich = dokumente.Hole();
+    const auto offenes = dokument.Hole();
+    if (ich && offenes && offenes->Gruppe())
+        co_await ich->FolgeDateiAsync(offenes);
 }
 
 /// Where one was kept for it.
@@ -607,8 +618,9 @@ Dokumente::Nachlass::Nachlass() {
                     Verbinde(u"\nDie Datei ist inzwischen eine andere, vom ", Zeittext(datei.Zeit),
                              u". Die ungespeicherten Änderungen sind vom ", Zeittext(ablage.Zeit()), u".");
             }
-        } catch (const Ausnahme&) {
-            // There is no file that could lose anything.
+        } catch (const Ausnahme&) { // there is no file that could lose anything
+            if (ArtVon(Pfad::Ordner(ablage.Pfad())) == Dateiart::Fehlt)
+                zeile += u"\nDiesen Ordner gibt es nicht mehr; wer die Datei speichert, legt ihn wieder an.";
         }
         Namen += zeile;
         Ablagen.push_back(std::move(ablage));
@@ -646,7 +658,8 @@ Aufgabe<> Dokumente::StelleWiederHerAsync(std::shared_ptr<Nachlass> nachlass) {
     const auto fenster = studio_.Fenster();
     for (Notablage& ablage : nachlass->Ablagen) {
         const std::u16string pfad = ablage.Pfad();
-        const auto lies = [pfad, &ablage, nachlass] {
+        const auto lies = [pfad, &ablage, nachlass, waechter = studio_.Waechter()] {
+            Beobachte(pfad, *waechter);
             return std::pair(Dateistand::Von(pfad, {}).IstDa(), Dateitext::Von(AlsZeichen(ablage.Inhalt())));
         };
         const auto [gibtEs, text] = co_await ImHintergrundAsync(lies);

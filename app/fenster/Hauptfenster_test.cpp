@@ -240,6 +240,17 @@ TEST_F(HauptfensterTest, EineGeloeschteDateiIstNichtGespeichert) {
     EXPECT_EQ(Lies(u"p/a.txt"), "nur hier");
 }
 
+/// The watcher tells nothing of it.
+TEST_F(HauptfensterTest, WasEbenNochDaWarFehlt) {
+    Schreibe(u"a.txt", "");
+    auto fenster = Zeige();
+    Oeffne(*fenster, u"a.txt");
+    Schreibe(u"kurz.txt", "nur hier");
+    const auto dokument = Oeffne(*fenster, u"kurz.txt");
+    Loesche(In(u"kurz.txt"));
+    EXPECT_TRUE(Warte([&] { return dokument->Fehlt(); }));
+}
+
 /// Such as those that another branch doesn't have.
 TEST_F(HauptfensterTest, GeloeschtesKommtNurAufWunschWieder) {
     for (const char16_t* name : {u"gelesen.txt", u"getippt.txt", u"da.txt"})
@@ -336,6 +347,21 @@ TEST_F(HauptfensterTest, NeueresGehtGerettetemVor) {
     bild->Taste(Key::S, ModifierKeys::Control);
     EXPECT_NE(Dialogtext().find("von einem anderen Programm"), std::string::npos);
     EXPECT_EQ(Lies(u"a.txt"), "ein Tag Arbeit");
+}
+
+TEST_F(HauptfensterTest, GerettetesKenntSeinenOrdnerNichtMehr) {
+    Notablage::Lege(In(u"fort/a.txt"), AlsBytes(std::string_view("gerettet")));
+    auto fenster = Zeige();
+    const auto start = fenster->StarteErweiterungenAsync();
+    EXPECT_NE(Dialogtext().find("Diesen Ordner gibt es nicht mehr"), std::string::npos);
+    Beantworte("Wiederherstellen");
+    EXPECT_TRUE(
+        Warte([&] { return fenster->Editoren().size() == 1 && fenster->Editoren()[0]->Bearbeitet(); }));
+    const auto gespeichert = fenster->SpeichereBearbeiteteAsync();
+    EXPECT_TRUE(Warte([&] { return gespeichert.IstFertig(); }));
+    EXPECT_EQ(ArtVon(In(u"fort")), Dateiart::Fehlt) << "somebody has given it another name";
+    Speichere(*fenster->Editoren()[0]);
+    EXPECT_EQ(Lies(u"fort/a.txt"), "gerettet");
 }
 
 /// What an end in a hurry brings back lies ready before it, too: a crash leaves no time.
