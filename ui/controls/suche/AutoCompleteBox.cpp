@@ -336,6 +336,7 @@ void AutoCompleteBox::BrichLieferungAb() {
 void AutoCompleteBox::Fuelle() {
     SignalArgs::Bereich bereich;
     suchtext_ = Text();
+    MarkiereNichts(); // whoever went to a row has another text now
     if (AsynchronerLieferant) {
         if (const auto vorige = std::exchange(lieferung_, CancellationTokenSource()))
             vorige->BrichAb();
@@ -476,6 +477,11 @@ void AutoCompleteBox::Hebe(int32_t weite) {
     liste->BringIndexIntoView(ziel);
 }
 
+void AutoCompleteBox::MarkiereNichts() {
+    if (auto* liste = Trefferliste())
+        Solange(fuelltListe_, [&] { liste->SetSelectedIndex(-1); });
+}
+
 void AutoCompleteBox::SetzeKlappe(bool offen) {
     if (IsDropDownOpen() == offen)
         return;
@@ -484,7 +490,6 @@ void AutoCompleteBox::SetzeKlappe(bool offen) {
 
 void AutoCompleteBox::KlappeGeaendert() {
     auto* popup = Klappe();
-    auto* liste = Trefferliste();
     if (!popup)
         return;
     const bool offen = IsDropDownOpen();
@@ -500,14 +505,13 @@ void AutoCompleteBox::KlappeGeaendert() {
             return SetzeKlappe(false);
         if (auto* inhalt = Als<FrameworkElement>(popup->Child()))
             inhalt->SetMinWidth(ActualWidth());
+        MarkiereNichts();
         popup->SetIsOpen(true);
     } else {
         if (!eigeneKlappe_)
             DropDownClosing(*this, frage);
         if (frage.Cancel)
             return SetzeKlappe(true);
-        if (liste)
-            Solange(fuelltListe_, [&] { liste->SetSelectedIndex(-1); });
         popup->SetIsOpen(false);
     }
     FolgeDruck(offen);

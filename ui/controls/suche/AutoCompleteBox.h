@@ -142,6 +142,7 @@ private:
     void SetzeElement(Objekt* element);
     void SetzeKlappe(bool offen);
     void Hebe(int32_t weite);
+    void MarkiereNichts();
 
     struct Eintrag {
         Ref<Objekt> Element;

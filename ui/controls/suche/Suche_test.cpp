@@ -70,6 +70,14 @@ TEST_F(AutoCompleteBoxTest, SchlaegtVorWasBeginntWieGetippt) {
     EXPECT_EQ(box->Automation().HelpText(), u"Keine Treffer");
     EXPECT_FALSE(box->IsDropDownOpen());
     EXPECT_EQ(Gewaehlt(), u"-");
+
+    box->SetText(u""); // with another text, the first one is the next again
+    Tippe(u"be");
+    Taste(Key::Down);
+    Taste(Key::Back);
+    EXPECT_EQ(box->Text(), u"Berli");
+    Taste(Key::Down);
+    EXPECT_EQ(box->Text(), u"Berlin");
 }
 
 TEST_F(AutoCompleteBoxTest, SagtAuchWennDieKlappeVonSelbstZugeht) {
