@@ -244,6 +244,8 @@ TEST_F(SprachserverTest, SchlaegtVorWasPasst) {
         {"<Halb\n<Button Background='{StaticResource ", {"Rand"}},
         {"<Button Grid.", {"Grid.Row"}},
         {"<w:Ku", {"w:Farben", "w:Kachel", "w:Kunde", "w:Seite"}},
+        {"<Grid x:DataType='w:Ku", {"w:Farben", "w:Kachel", "w:Kunde", "w:Seite"}},
+        {"<Button Tag='{x:St", {"x:Null", "x:Static", "x:Reference"}},
         {"<Button Content='{RelativeSource ",
          {"Self", "TemplatedParent", "FindAncestor", "AncestorType=", "AncestorLevel="}},
     };

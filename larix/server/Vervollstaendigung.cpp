@@ -40,7 +40,9 @@ std::optional<std::u16string> Wahltext(std::u16string text) {
 
 void Sammler::Neu(std::u16string label, int32_t art, std::u16string detail, std::u16string einsetzen,
                   std::u16string sortierung) {
-    if (gesehen_.contains(label) || !Beginnt(label, vorsilbe_, GrossKlein::Egal))
+    const size_t vorsilbe = getippt_.find_last_of(u".:") + 1; // npos + 1 is 0
+    if (gesehen_.contains(label) ||
+        !Beginnt(label, std::u16string_view(getippt_).substr(0, vorsilbe), GrossKlein::Egal))
         return;
     if (liste_.Items.size() >= Hoechstens) {
         liste_.IsIncomplete = true;
@@ -63,7 +65,6 @@ void Sammler::Neu(std::u16string label, int32_t art, std::u16string detail, std:
                             .Kind = art,
                             .Detail = Wahltext(std::move(detail)),
                             .SortText = Wahltext(std::move(sortierung)),
-                            .FilterText = label,
                             .InsertTextFormat = schnipsel ? 2 : 1,
                             .TextEdit = Lsp::TextEdit{bereich_, std::move(einsetzen)}});
 }
@@ -95,10 +96,6 @@ Vervollstaendigung::Vervollstaendigung(const Sicht& sicht, const CancellationTok
 
 Lsp::CompletionList Vervollstaendigung::Liste(const Sicht& sicht, const CancellationToken& abbruch) {
     Vervollstaendigung v(sicht, abbruch);
-    if (sicht.Kontext.Art == KontextArt::Starttag || sicht.Kontext.Art == KontextArt::Attributstelle) {
-        const std::u16string_view wort = sicht.Kontext.Getippt; // npos + 1 is 0
-        v.sammler_.SetzeVorsilbe(std::u16string(wort.substr(0, wort.find_last_of(u".:") + 1)));
-    }
     switch (sicht.Kontext.Art) {
     case KontextArt::Starttag:
         if (v.kompilation_)

@@ -9,7 +9,7 @@
 
 namespace Tervan::UI::Larix::Sprachserver {
 
-/// Collects what is offered for one word.
+/// Collects what is offered for one word. Behind "Grid." or "a:" only what begins so makes sense.
 class Sammler {
 public:
     Sammler(const Schnappschuss& stand, size_t anfang, size_t ende)
@@ -23,8 +23,6 @@ public:
     Lsp::CompletionList Liste() && { return std::move(liste_); }
     /// Stands before all labels that get no order of their own.
     void SetzeRang(std::u16string rang) { rang_ = std::move(rang); }
-    /// Behind "Grid." or "a:" only what begins so makes sense.
-    void SetzeVorsilbe(std::u16string vorsilbe) { vorsilbe_ = std::move(vorsilbe); }
 
     static std::u16string Maskiere(std::u16string_view text);
     static constexpr size_t Hoechstens = 1000;
@@ -35,7 +33,7 @@ private:
     Lsp::Range bereich_;
     std::u16string getippt_;
     bool gesiebt_ = false;
-    std::u16string rang_, vorsilbe_;
+    std::u16string rang_;
     Lsp::CompletionList liste_;
     std::unordered_set<std::u16string> gesehen_;
 };

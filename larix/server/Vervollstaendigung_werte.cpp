@@ -122,7 +122,6 @@ void Vervollstaendigung::Setterwerte(bool istWert) {
     if (!ziel)
         return;
     if (!istWert) {
-        sammler_.SetzeVorsilbe(std::u16string(kontext_.Getippt.substr(0, kontext_.Getippt.rfind(u'.') + 1)));
         for (const LxEigenschaft& p : Symbole::Eigenschaften(ziel))
             if (p.Abhaengig && !(p.NurLesbar && kontext_.Tag->LokalerName() == u"Setter"))
                 sammler_.Neu(std::u16string(p.Name), VorschlagEigenschaft, p.Typ.ToDisplayString());
