@@ -56,7 +56,8 @@ Ref<ICodeSprache> SprachAnbindung::Hervorhebung(const SprachBeitrag& sprache) {
                       .Schluesselwoerter = r.Schluesselwoerter,
                       .Typen = r.Typen,
                       .GrossKleinEgal = r.GrossKleinEgal,
-                      .Fluchtzeichen = r.Fluchtzeichen};
+                      .Fluchtzeichen = r.Fluchtzeichen,
+                      .Namen = {r.NeuerName, r.VielleichtNeuerName}};
     if (!r.Zeilenkommentar.empty())
         regeln.Zeilenkommentar = r.Zeilenkommentar;
     if (!r.BlockAnfang.empty() && !r.BlockEnde.empty())

@@ -205,7 +205,8 @@ std::u16string LiesRegeln(const Json& json, RegelBeitrag& regeln) {
     if (!json.IstObjekt())
         return u"kein Objekt.";
     if (!LiesWoerter(json[u"schluesselwoerter"], regeln.Schluesselwoerter) ||
-        !LiesWoerter(json[u"typen"], regeln.Typen) ||
+        !LiesWoerter(json[u"typen"], regeln.Typen) || !LiesWoerter(json[u"neuerName"], regeln.NeuerName) ||
+        !LiesWoerter(json[u"vielleichtNeuerName"], regeln.VielleichtNeuerName) ||
         regeln.Schluesselwoerter.size() + regeln.Typen.size() > MaxWoerter)
         return u"Wörter müssen Listen von Text (1 bis 64 Zeichen) sein, zusammen höchstens 5000.";
 

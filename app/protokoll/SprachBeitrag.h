@@ -24,8 +24,10 @@ struct RegelBeitrag {
     std::u16string BlockAnfang, BlockEnde;
     std::vector<ZeichenkettenBeitrag> Zeichenketten;
     std::optional<char16_t> Fluchtzeichen = u'\\';
+    std::vector<std::u16string> NeuerName;           ///< words behind which a name is always new: "# define"
+    std::vector<std::u16string> VielleichtNeuerName; ///< "class"; "^import" only where it begins the line
     TERVAN_VERBUND(RegelBeitrag, Schluesselwoerter, Typen, GrossKleinEgal, Zeilenkommentar, BlockAnfang,
-                   BlockEnde, Zeichenketten, Fluchtzeichen)
+                   BlockEnde, Zeichenketten, Fluchtzeichen, NeuerName, VielleichtNeuerName)
 };
 
 struct SprachBeitrag {

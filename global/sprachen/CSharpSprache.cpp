@@ -1,5 +1,6 @@
 #include "global/sprachen/CSharpSprache.h"
 
+#include "global/sprachen/Namensworte.h"
 #include "global/sprachen/Zeilenleser.h"
 
 namespace Tervan::Global::Sprachen {
@@ -150,6 +151,12 @@ int32_t CSharpSprache::Zerlege(std::u16string_view zeile, int32_t zustand,
     while (l.Weiter())
         offen = Lies(l);
     return offen;
+}
+
+const Namensworte& CSharpSprache::Namen() const {
+    static const auto& worte = *new Namensworte{
+        {u"# define"}, {u"class", u"struct", u"interface", u"enum", u"record", u"namespace"}};
+    return worte;
 }
 
 void CSharpSprache::Vorschlaege(std::u16string_view text, size_t ort,

@@ -42,6 +42,8 @@ struct CodeAbschnitt {
     bool operator==(const CodeAbschnitt&) const = default;
 };
 
+struct Namensworte;
+
 /// A language as the editor sees it. What else one can do (proposals, folding …) stands in interfaces of
 /// Codehilfen.h, to be asked for with Als<…>().
 class ICodeSprache : public Objekt {
@@ -57,6 +59,8 @@ public:
     virtual bool HatProsa() const { return false; }
     /// Nobody may indent with tabs.
     virtual bool VerbietetTabs() const { return false; }
+    /// Behind which words names are made.
+    virtual const Namensworte& Namen() const;
 };
 
 /// The line that begins at `ort`, without its break (LF, CR LF or CR); moves `ort` to the next one, or to

@@ -1,5 +1,6 @@
 #include "global/sprachen/JavaScriptSprache.h"
 
+#include "global/sprachen/Namensworte.h"
 #include "global/sprachen/Zeilenleser.h"
 
 namespace Tervan::Global::Sprachen {
@@ -223,6 +224,13 @@ const Ref<JavaScriptSprache>& JavaScriptSprache::TypeScript() {
         {u"number string boolean any unknown never object symbol bigint", CodeArt::Typ},
     }));
     return sprache;
+}
+
+const Namensworte& JavaScriptSprache::Namen() const {
+    static const auto& worte = *new Namensworte{{},
+                                                {u"class", u"function", u"let", u"var", u"const", u"* as",
+                                                 u"interface", u"type", u"enum", u"namespace"}};
+    return worte;
 }
 
 int32_t JavaScriptSprache::Zerlege(std::u16string_view zeile, int32_t zustand,

@@ -16,6 +16,7 @@ public:
 
     int32_t Zerlege(std::u16string_view zeile, int32_t zustand,
                     std::vector<CodeAbschnitt>& abschnitte) const override;
+    const Namensworte& Namen() const override;
 
 private:
     const Wortliste woerter_;

@@ -1,5 +1,6 @@
 #include "global/sprachen/JavaSprache.h"
 
+#include "global/sprachen/Namensworte.h"
 #include "global/sprachen/Zeilenleser.h"
 
 namespace Tervan::Global::Sprachen {
@@ -59,6 +60,11 @@ int32_t Lies(Zeilenleser& l) {
 const Ref<JavaSprache>& JavaSprache::Gemeinsame() {
     static const auto& sprache = *new Ref(Neu<JavaSprache>());
     return sprache;
+}
+
+const Namensworte& JavaSprache::Namen() const {
+    static const auto& worte = *new Namensworte{{}, {u"class", u"interface", u"enum", u"record", u"package"}};
+    return worte;
 }
 
 int32_t JavaSprache::Zerlege(std::u16string_view zeile, int32_t zustand,

@@ -15,6 +15,7 @@ bool IstBegrenzer(std::u16string_view text) {
 CodeRegeln Ordne(CodeRegeln regeln) {
     std::ranges::stable_sort(regeln.Zeichenketten, std::ranges::greater(),
                              [](auto& kette) { return kette.Begrenzer.size(); });
+    regeln.Namen.Schreibung = regeln.GrossKleinEgal ? GrossKlein::Egal : GrossKlein::Zaehlt;
     return regeln;
 }
 

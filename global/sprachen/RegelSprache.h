@@ -1,5 +1,6 @@
 #pragma once
 
+#include "global/sprachen/Namensworte.h"
 #include "global/sprachen/Wortliste.h"
 
 namespace Tervan::Global::Sprachen {
@@ -21,6 +22,7 @@ struct CodeRegeln {
     std::optional<std::pair<std::u16string, std::u16string>> Blockkommentar;
     std::vector<CodeZeichenkette> Zeichenketten;
     std::optional<char16_t> Fluchtzeichen = u'\\';
+    Namensworte Namen;
     bool operator==(const CodeRegeln&) const = default;
 };
 
@@ -39,6 +41,7 @@ public:
     const std::u16string& Name() const { return regeln_.Name; }
     int32_t Zerlege(std::u16string_view zeile, int32_t zustand,
                     std::vector<CodeAbschnitt>& abschnitte) const override;
+    const Namensworte& Namen() const override { return regeln_.Namen; }
 
 private:
     int32_t Lies(class Zeilenleser& l) const;

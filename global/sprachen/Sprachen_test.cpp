@@ -227,6 +227,22 @@ TEST(Sprachen, Regeln) {
     EXPECT_EQ(RegelSprache::Pruefe(regeln), u"Mehr als 5000 Wörter.");
 }
 
+TEST(Sprachen, Namen) {
+    using enum Namensworte::Neuheit;
+    const Namensworte worte{{u"# define"}, {u"class", u"^import", u"create table"}, GrossKlein::Egal};
+    for (auto [zeile, neuheit] : {std::pair{u"#define ", Sicher},
+                                  {u"  #  define ", Sicher},
+                                  {u"enum class ", Moeglich},
+                                  {u"subclass ", Bekannt},
+                                  {u" import ", Moeglich},
+                                  {u"from a import ", Bekannt},
+                                  {u"Create  Table ", Moeglich},
+                                  {u"table ", Bekannt},
+                                  {u"class", Moeglich},
+                                  {u"", Bekannt}})
+        EXPECT_EQ(worte.Hinter(zeile), neuheit) << NachUtf8(zeile);
+}
+
 TEST(Sprachen, Tafel) {
     EXPECT_EQ(CodeSprachen::NachDateiname(u"C:\\x\\Programm.CS"), CSharpSprache::Gemeinsame());
     for (auto pfad : {u"C:\\a.cs\\datei", u"datei.", u".gitignore", u"", u"x.larix"})

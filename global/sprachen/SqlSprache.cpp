@@ -1,5 +1,6 @@
 #include "global/sprachen/SqlSprache.h"
 
+#include "global/sprachen/Namensworte.h"
 #include "global/sprachen/SqlFaltung.h"
 #include "global/sprachen/SqlWoerter.h"
 #include "global/sprachen/Zeilenleser.h"
@@ -299,6 +300,12 @@ const Ref<SqlSprache>& SqlSprache::Fuer(std::u16string_view text) {
         mysql = mysql || zeile.substr(ort).find(u'`') != zeile.npos;
     });
     return Gemeinsame(mysql ? MySql : TSql);
+}
+
+const Namensworte& SqlSprache::Namen() const {
+    static const auto& worte = *new Namensworte{
+        {}, {u"as", u"create table", u"create view", u"not exists", u"with"}, GrossKlein::Egal};
+    return worte;
 }
 
 int32_t SqlSprache::Zerlege(std::u16string_view zeile, int32_t zustand,

@@ -822,13 +822,14 @@ TEST_F(CodeEditorTest, Vorschlaege) {
         std::vector<CodeVorschlag> angebot;
         Key taste;
         std::string_view nachher;
+        std::u16string_view sprache = {};
     } faelle[] = {
         {u"a|", u":", {{u":hover"}}, Key::Tab, "a:hover|"},
         {u"a|", u":ho", {{u"::xhox"}, {u":hover"}}, Key::Tab, "a:hover|"},
         {u"|", u"Pun", {{u"punkt"}, {u"Punkt"}}, Key::Tab, "Punkt|"},
         {u"|", u"Punk", {{u"Punktzahl"}, {u"Punkt"}}, Key::Tab, "Punkt|"},
         {u"foo|bar", u" ", {{u"x"}}, Key::Enter, "foo |bar"}, // nothing that opens the list
-        // Enter takes only what nobody can have meant otherwise.
+        // The keys take only what nobody can have meant otherwise.
         {u"|",
          u"ite",
          {{.Text = u"Items (3)", .Einfuegen = u"Items[3]", .Filter = u"Items"}},
@@ -837,9 +838,10 @@ TEST_F(CodeEditorTest, Vorschlaege) {
         {u"|", u"x1", {{u"x1"}}, Key::Enter, "x1\n|"},
         {u"x = |", u"it", {{u"items"}}, Key::Enter, "x = it\n|"},
         {u"|", u"tem", {{u"items"}}, Key::Enter, "tem\n|"},
-        {u"Ite = |", u"ite", {{u"items"}}, Key::Enter, "Ite = ite\n|"},
-        {u"|", u"ite", {{u"items"}, {u"ITE"}}, Key::Enter, "ite\n|"},
-        {u"v|", u".", {{u"alter"}}, Key::Enter, "v.alter|"}, // no line ends there
+        {u"Ite = |", u"ite", {{u"items"}}, Key::Enter, "Ite = items|"}, // a server knows how it is written
+        {u"|", u"ite", {{u"items"}, {u"ITE"}}, Key::Enter, "items|"},
+        {u"|", u"ite", {{u"items"}, {u"ite"}}, Key::Enter, "ite\n|"},
+        {u"v|", u".", {{u"alter"}}, Key::Enter, "v.\n|"}, // and the next line goes on
         {u"v|", u".al", {{.Text = u"alter", .Art = CodeVorschlagArt::Variable}}, Key::Enter, "v.alter|"},
         {u"al = v|",
          u".al",
@@ -848,15 +850,29 @@ TEST_F(CodeEditorTest, Vorschlaege) {
          "al = v.al\n|"},
         {u"v|", u"..", {{u"alter"}}, Key::Enter, "v..\n|"},
         {u"if x|", u":", {{u"alter"}}, Key::Enter, "if x:\n|"},
+        {u"|", u"int", {{u"int"}, {u"int16_t"}}, Key::Tab, "int\t|"},
+        {u"int |", u"id", {{u"width"}}, Key::Tab, "int id\t|"},
+        {u"v|", u".", {{u"alter"}}, Key::Tab, "v.alter|"},
+        // New names.
+        {u"Blau,\n|", u"Rot", {{u"Rotation"}}, Key::Enter, "Blau,\nRot\n|"},
+        {u"class |", u"Text", {{u"Textfeld"}}, Key::Enter, "class Text\n|", u"csharp"},
+        {u"class |", u"Text", {{u"Textfeld"}}, Key::Tab, "class Textfeld|", u"csharp"},
+        {u"#define |", u"DEBUG", {{u"DEBUG_LEVEL"}}, Key::Tab, "#define DEBUG\t|", u"csharp"},
+        // No line ends in a tag.
+        {u"<Button |", u"row", {{u"Flex.Grow"}, {u"Grid.Row"}}, Key::Enter, "<Button Grid.Row|", u"xml"},
+        {u"<Button |", u"Text", {{u"Text"}, {u"Textart"}}, Key::Enter, "<Button Text\n|", u"xml"},
+        {u"<n|", u":", {{u"Kopf"}}, Key::Enter, "<n:Kopf|", u"xml"},
     };
     for (auto& f : faelle) {
         helfer->Angebot = f.angebot;
+        editor->SetLanguage(CodeSprachen::NachName(f.sprache));
         Setze(f.vorher);
         fenster->Tippe(f.getippt);
         if (editor->SelectedCompletionIndex() >= 0)
             Druecke(f.taste);
         EXPECT_EQ(Stand(), f.nachher);
     }
+    editor->SetLanguage(nullptr);
     Setze(u"|"); // a word that is taken back takes its list along
     fenster->Tippe(u"it");
     Druecke(Key::Z, Strg);

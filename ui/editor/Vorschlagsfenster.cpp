@@ -3,6 +3,7 @@
 #include "basis/fehler/Solange.h"
 #include "basis/text/Text.h"
 #include "basis/text/Unicode.h"
+#include "global/sprachen/Namensworte.h"
 #include "ui/controls/listen/ListBox.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/daten/ObservableCollection.h"
@@ -29,7 +30,7 @@ const std::u16string& Suchtext(const CodeVorschlag& v) { return v.Filter ? *v.Fi
 bool NenntDatei(std::u16string_view zeile) { return Trimme(zeile).starts_with(u"#include"); }
 
 /// From the best to the worst.
-enum Treffer { Gleich, FastGanz, BeginntGenauso, Beginnt, Enthaelt, Keiner };
+enum Treffer { Gleich, FastGanz, BeginntGenauso, Beginnt, BeginntGlied, Enthaelt, Keiner };
 Treffer Vergleiche(std::u16string_view text, std::u16string_view wort) {
     if (text == wort)
         return Gleich;
@@ -37,7 +38,9 @@ Treffer Vergleiche(std::u16string_view text, std::u16string_view wort) {
     if (text.starts_with(wort)) // with all but the last letter, hardly anybody means a longer one
         return wort.size() >= genug && text.size() == wort.size() + 1 ? FastGanz : BeginntGenauso;
     const size_t ort = Finde(text, wort, GrossKlein::Egal);
-    return ort == 0 ? Beginnt : ort == text.npos ? Keiner : Enthaelt;
+    if (ort == 0 || ort == text.npos)
+        return ort == 0 ? Beginnt : Keiner;
+    return Finde(text, u"." + std::u16string(wort), GrossKlein::Egal) == text.npos ? Enthaelt : BeginntGlied;
 }
 
 } // namespace
@@ -248,15 +251,11 @@ bool Vorschlagsfenster::Taste(const Eingabe::KeyEventArgs& e) {
     const int32_t gewaehlt = Gewaehlt();
     switch (e.Key) {
     case Key::Enter:
-        if (!IstGewollt()) { // the key breaks the line
-            Schliesse();
-            return false;
-        }
-        [[fallthrough]];
     case Key::Tab:
-        if (gewaehlt >= 0)
-            Nimm();
-        return gewaehlt >= 0;
+        if (Nimmt(e.Key))
+            return Nimm(), true;
+        Schliesse();
+        return false;
     case Key::Escape:
         Schliesse();
         return true;
@@ -273,73 +272,86 @@ bool Vorschlagsfenster::Taste(const Eingabe::KeyEventArgs& e) {
     }
 }
 
-/// What stands there already needs no choosing, and a word that nobody has written before may be just that.
-bool Vorschlagsfenster::IstGewollt() const {
+/// Whether Enter or Tab takes the marked one; else it does what it does without a list. It takes what the
+/// user went to or asked for, and without that only what the line can't be meant to lack.
+bool Vorschlagsfenster::Nimmt(Key taste) const {
     constexpr size_t genug = 3;
+    const bool enter = taste == Key::Enter;
     const auto wort = Wort();
     if (Gewaehlt() < 0)
         return false;
     const CodeVorschlag& v = *sichtbare_[size_t(Gewaehlt())];
-    if (Einzufuegen(v) == wort)
+    if (enter && Einzufuegen(v) == wort)
         return false;
     if (verlangt_ || gegangen_)
         return true;
     if (wort.empty())
-        return BeginntWert();
-    return HatNurVorgeschlagenes() ||
-           ((wort.size() >= genug || NenntMitglied()) &&
-            Vergleiche(OhneStehendes(Suchtext(v)), wort) <= Beginnt && !KenntWort(wort));
+        return !enter || BeginntWert();
+    if (HatNurVorgeschlagenes())
+        return !KenntWort(wort, false);
+    return Vergleiche(OhneStehendes(Suchtext(v)), wort) <= Beginnt &&
+           (!enter || wort.size() >= genug || NenntMitglied()) && !KenntWort(wort, enter) &&
+           !MachtNamen(enter);
 }
 
-/// Behind "a.", say, but not behind "..".
-static bool GreiftZu(std::u16string_view davor) {
-    return (davor.ends_with(u".") && !davor.ends_with(u"..")) || davor.ends_with(u"->") ||
-           davor.ends_with(u"::");
-}
-
-/// Where there are only those that the language server knows, a letter tells as much as a word.
+/// Where there are only those that the language server knows, a letter tells as much as a word: behind "a.",
+/// say, but not behind "..".
 bool Vorschlagsfenster::NenntMitglied() const {
     auto [davor, hier] = AmCaret();
     davor.remove_suffix(Wort().size());
     return editor_.CompletionProvider() &&
            sichtbare_[size_t(Gewaehlt())]->Art != Global::Sprachen::CodeVorschlagArt::Text && !InProsa() &&
-           hier.Art != CodeArt::Zahl && GreiftZu(davor);
+           hier.Art != CodeArt::Zahl &&
+           ((davor.ends_with(u".") && !davor.ends_with(u"..")) || davor.ends_with(u"->") ||
+            davor.ends_with(u"::"));
 }
 
-/// Behind "a.", say, where a line hardly ever ends.
+/// Whether no line ends here, and no letter has been typed yet: in a quote, the name of a file or a tag.
+/// Behind "a." the next line may go on.
 bool Vorschlagsfenster::BeginntWert() const {
-    const bool prosa = InProsa();
     const auto [davor, hier] = AmCaret();
-    const auto endet = [davor = davor](std::u16string_view mit) { return davor.ends_with(mit); };
-    if (hier.Art == CodeArt::Kommentar)
+    if (hier.Art == CodeArt::Kommentar || davor.empty())
         return false;
-    if (endet(u"\"") || endet(u"'"))
+    if (davor.ends_with(u"\"") || davor.ends_with(u"'"))
         return hier.Art == CodeArt::Zeichenkette && hier.Anfang + 1 == int32_t(davor.size());
-    if (endet(u"<"))
-        return HatMarkup() || NenntDatei(davor);
-    if (hier.Art == CodeArt::Zeichenkette || hier.Art == CodeArt::Zahl || prosa)
-        return false;
-    return GreiftZu(davor);
+    if (!HatMarkup())
+        return davor.ends_with(u"<") && NenntDatei(davor);
+    constexpr std::u16string_view weiter = u"<.:={";
+    return !InProsa() && (davor.ends_with(u"</") || weiter.find(davor.back()) != weiter.npos);
 }
 
 /// Within a tag, names and fixed values are those that are offered.
 bool Vorschlagsfenster::HatNurVorgeschlagenes() const {
-    const auto wort = Wort();
     const CodeVorschlag& v = *sichtbare_[size_t(Gewaehlt())];
-    const bool ausDemText =
-        !editor_.CompletionProvider() && v.Art == Global::Sprachen::CodeVorschlagArt::Text;
-    return HatMarkup() && !InProsa() && !ausDemText && Vergleiche(Suchtext(v), wort) <= Beginnt &&
-           std::ranges::none_of(alle_, [&](auto& a) { return Suchtext(a) == wort; });
+    return HatMarkup() && !InProsa() &&
+           (editor_.CompletionProvider() || v.Art != Global::Sprachen::CodeVorschlagArt::Text);
 }
 
-/// Whether it stands in the list, or elsewhere in the text.
-bool Vorschlagsfenster::KenntWort(std::u16string_view wort) const {
+/// Whether nobody need know the word yet: behind "class", say, or as the last of several lines of names.
+bool Vorschlagsfenster::MachtNamen(bool beiEnter) const {
+    using Global::Sprachen::Namensworte;
+    const auto wort = Wort();
+    std::u16string_view davor = AmCaret().first;
+    davor.remove_suffix(wort.size());
+    const auto neuheit =
+        editor_.Language() ? editor_.Language()->Namen().Hinter(davor) : Namensworte::Neuheit::Bekannt;
+    if (neuheit != Namensworte::Neuheit::Bekannt)
+        return beiEnter || neuheit == Namensworte::Neuheit::Sicher;
+    const CodeDokument& text = editor_.Document();
+    const int32_t zeile = text.ZeileVon(wort_);
+    return beiEnter && zeile > 0 && Trimme(text.Zeile(zeile)) == wort &&
+           Trimme(text.Zeile(zeile - 1)).ends_with(u',');
+}
+
+/// Whether it stands in the list or, if that counts, elsewhere in the text. A server knows how it is written.
+bool Vorschlagsfenster::KenntWort(std::u16string_view wort, bool imText) const {
+    const GrossKlein schreibung = editor_.CompletionProvider() ? GrossKlein::Zaehlt : GrossKlein::Egal;
     for (auto& v : alle_)
-        if (Tervan::Gleich(OhneStehendes(Suchtext(v)), wort, GrossKlein::Egal))
+        if (Tervan::Gleich(OhneStehendes(Suchtext(v)), wort, schreibung))
             return true;
     const auto text = editor_.Document().Puffer().Text();
     auto imWort = [&](size_t ort) { return ort < text.size() && Codeworte(editor_).IstZeichen(text[ort]); };
-    for (size_t ort = 0; (ort = Finde(text, wort, GrossKlein::Egal, ort)) != text.npos; ort++)
+    for (size_t ort = 0; imText && (ort = Finde(text, wort, schreibung, ort)) != text.npos; ort++)
         if (ort != size_t(wort_) && !imWort(ort - 1) && !imWort(ort + wort.size()))
             return true;
     return false;

@@ -9,7 +9,8 @@ class Visual;
 }
 namespace Tervan::UI::Eingabe {
 class KeyEventArgs;
-}
+enum class Key : uint8_t;
+} // namespace Tervan::UI::Eingabe
 
 namespace Tervan::UI::Controls {
 
@@ -59,11 +60,12 @@ private:
     void Gehe(int32_t ziel);
     void WaehleZeile(int32_t zeile);
     bool DarfLeerSein() const { return verlangt_ || ausgeloest_; }
-    bool IstGewollt() const;
+    bool Nimmt(Eingabe::Key taste) const;
     bool BeginntWert() const;
     bool NenntMitglied() const;
     bool HatNurVorgeschlagenes() const;
-    bool KenntWort(std::u16string_view wort) const;
+    bool MachtNamen(bool beiEnter) const;
+    bool KenntWort(std::u16string_view wort, bool imText) const;
     void BeiAuswahl();
     void SageGewaehltenAn();
     std::u16string Wort() const;

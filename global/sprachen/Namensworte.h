@@ -1,0 +1,21 @@
+#pragma once
+
+#include "basis/text/Text.h"
+
+namespace Tervan::Global::Sprachen {
+
+/// The words behind which somebody makes a name. Those with a "^" begin their line: "^import", for in "from a
+/// import b" the second name is known. Parts stand alone: "# define" is also "#define".
+struct Namensworte {
+    enum class Neuheit : uint8_t { Bekannt, Moeglich, Sicher };
+
+    std::vector<std::u16string> Sicher;   // "# define"
+    std::vector<std::u16string> Moeglich; // "class"
+    GrossKlein Schreibung = GrossKlein::Zaehlt;
+
+    /// Whether the name behind this beginning of a line is new.
+    Neuheit Hinter(std::u16string_view zeile) const;
+    bool operator==(const Namensworte&) const = default;
+};
+
+} // namespace Tervan::Global::Sprachen
