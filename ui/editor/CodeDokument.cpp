@@ -22,24 +22,29 @@ void CodeDokument::SetText(std::u16string_view text) {
     Davor();
     umbruch_ = HaeufigstesZeilenende(text);
     ganzNeu_ = &text;
-    schrittstellen_.clear();
-    gemerkteStellen_ = 0;
+    spuren_.clear();
+    spurenumfang_ = 0;
     Endlich([&] { puffer_.SetzeText(text); }, [&] { ganzNeu_ = nullptr; });
 }
 
-/// Whole lines that go, or change places, are known by the old text only. It doesn't matter who does it: a
-/// command, or the undo of one.
+/// Whole lines that go, or change places, are known by the old text only.
 void CodeDokument::VorTausch(int32_t von, int32_t bis, std::u16string_view neu) {
     FindeStellen(von, bis, neu.size());
     altzeilen_.clear();
+    const int32_t erste = ZeileVon(von), letzte = ZeileVon(bis);
+    const bool umZeilen = erste < letzte || neu.find_first_of(u"\r\n") != neu.npos;
     for (const auto& s : stellen_) {
-        const int32_t erste = ZeileVon(s.Von), letzte = ZeileVon(s.Von + s.AltLaenge);
-        altzeilen_.push_back({letzte, erste < letzte && s.NeuLaenge == 0 && s.Von == Anfang(erste) &&
-                                          s.Von + s.AltLaenge == Anfang(letzte)});
+        const int32_t ende = s.Von + s.AltLaenge;
+        Altzeilen alte{ZeileVon(s.Von), ZeileVon(ende), false};
+        if (umZeilen && s.Von <= Textanfang(alte.Erste)) {
+            const int32_t text = Textanfang(alte.Letzte);
+            alte.BleibtLetzte =
+                ende == Anfang(alte.Letzte) || (ende <= text && text < ZeilenEnde(alte.Letzte));
+        }
+        altzeilen_.push_back(alte);
     }
     umstellung_.reset();
     constexpr int32_t hoechstens = 1 << 20;
-    const int32_t erste = ZeileVon(von), letzte = ZeileVon(bis);
     if (stellen_.size() > 1 || erste == letzte || von != Anfang(erste) || bis - von > hoechstens ||
         size_t(bis - von) != neu.size() || bis != ZeilenEnde(letzte))
         return;
@@ -53,30 +58,24 @@ void CodeDokument::VorTausch(int32_t von, int32_t bis, std::u16string_view neu) 
         }
 }
 
+/// Behind its indentation.
+int32_t CodeDokument::Textanfang(int32_t zeile) const {
+    const auto text = Zeile(zeile);
+    return Anfang(zeile) + int32_t(std::min(text.find_first_not_of(u"\t "), text.size()));
+}
+
 /// What changes at several places changes there again when that is taken back, or done again.
 void CodeDokument::FindeStellen(int32_t von, int32_t bis, size_t neuLaenge) {
-    constexpr size_t hoechstens = 1 << 20; // in all steps
-    const int32_t schritt = puffer_.LaufenderSchritt();
-    const auto gemerkte = schrittstellen_.find(schritt);
-    const bool wieder = gemerkte != schrittstellen_.end();
-    nimmtZurueck_ = wieder && gemerkte->second.Zurueck;
-    CodeStellen stellen = wieder ? gemerkte->second.Stellen : std::exchange(naechste_, {});
-    if (!stellen.Passen(von, bis, neuLaenge)) {
-        nimmtZurueck_ = false;
+    const Schrittlauf lauf = puffer_.Lauf();
+    const auto spur = spuren_.find(puffer_.LaufenderSchritt());
+    if (lauf == Schrittlauf::Neu)
+        stellen_ = std::exchange(naechste_, {});
+    else if (spur == spuren_.end())
+        stellen_ = {};
+    else
+        stellen_ = lauf == Schrittlauf::Wieder ? spur->second.Stellen : spur->second.Stellen.Umkehrung();
+    if (!stellen_.Passen(von, bis, neuLaenge))
         stellen_ = CodeStellen({von, bis - von, int32_t(neuLaenge), 0, 0});
-        return;
-    }
-    stellen_ = std::move(stellen);
-    if (wieder) {
-        gemerkte->second = {stellen_.Umkehrung(), !nimmtZurueck_};
-    } else if (schritt > 0 && (stellen_.size() > 1 || stellen_.begin()->AltLaenge < bis - von)) {
-        gemerkteStellen_ += stellen_.size();
-        schrittstellen_[schritt] = {stellen_.Umkehrung(), true};
-    }
-    while (gemerkteStellen_ > hoechstens) {
-        gemerkteStellen_ -= schrittstellen_.begin()->second.Stellen.size();
-        schrittstellen_.erase(schrittstellen_.begin());
-    }
 }
 
 void CodeDokument::Getauscht(int32_t von, int32_t altLaenge, int32_t neuLaenge) {
@@ -86,45 +85,76 @@ void CodeDokument::Getauscht(int32_t von, int32_t altLaenge, int32_t neuLaenge) 
     Melde(verschiebung_);
 }
 
+/// Lines keep their numbers with what they say, not with the blanks in front of that.
 void CodeDokument::VerschiebeZeilen(const CodeAenderung& aenderung) {
     verschiebung_ = {{}, puffer_.LaufenderSchritt()};
     auto& zeilen = verschiebung_.Stellen;
     int32_t bisher = 0;
     size_t i = 0;
     for (auto& s : stellen_) {
-        const auto [altesEnde, ganze] = altzeilen_[i++];
-        const int32_t ort = s.Von + s.Versatz, zeile = ZeileVon(ort);
+        const auto [erste, letzte, bleibtLetzte] = altzeilen_[i++];
         const int32_t alle =
-            i < stellen_.size() ? ZeileVon(ort + s.NeuLaenge) - altesEnde : aenderung.ZeilenDelta;
+            i < stellen_.size() ? ZeileVon(s.Von + s.Versatz + s.NeuLaenge) - letzte : aenderung.ZeilenDelta;
         s.ZeilenDelta = alle - bisher;
-        // What is inserted at the very start of a line moves that one, too.
-        const bool schiebt = s.AltLaenge == 0 && s.ZeilenDelta > 0 && ort == Anfang(zeile);
+        const bool mitErster = bleibtLetzte && (erste == letzte || s.ZeilenDelta == erste - letzte);
+        // The two differ where a CR and a LF come together, or apart.
+        const int32_t zeile = std::min(erste + bisher, ZeileVon(s.Von + s.Versatz));
         if (s.ZeilenDelta != 0)
-            zeilen.push_back({zeile + (schiebt || ganze ? 0 : 1), s.ZeilenDelta});
+            zeilen.push_back({zeile + (mitErster ? 0 : 1), s.ZeilenDelta});
         bisher = alle;
     }
-    if (umstellung_)
+    if (umstellung_ && aenderung.ZeilenDelta == 0) // or else no break stands between the two
         zeilen = {*umstellung_};
-    if (nimmtZurueck_) { // in reverse, so that each step undoes one
-        int32_t davor = 0;
-        for (auto& z : zeilen)
-            z.AbZeile -= std::exchange(davor, davor + z.Delta);
-        std::ranges::reverse(zeilen);
-    }
-    ZaehleEntfernte();
+    MerkeSpur(aenderung);
 }
 
-void CodeDokument::ZaehleEntfernte() {
-    if (!verschiebung_.Bewegt())
+/// Puts a removal together with the one before, where they touch.
+static void HaengeAn(std::vector<CodeZeilenVerschiebung::Stelle>& zeilen,
+                     const CodeZeilenVerschiebung::Stelle& neue) {
+    if (!zeilen.empty() && neue.Delta < 0 && zeilen.back().Delta < 0 &&
+        neue.AbZeile <= zeilen.back().AbZeile && zeilen.back().AbZeile <= neue.AbZeile - neue.Delta)
+        zeilen.back() = {neue.AbZeile, zeilen.back().Delta + neue.Delta};
+    else
+        zeilen.push_back(neue);
+}
+
+void CodeDokument::MerkeSpur(const CodeAenderung& aenderung) {
+    constexpr size_t hoechstens = 1 << 20; // in all steps
+    const int32_t schritt = verschiebung_.Schritt;
+    auto& zeilen = verschiebung_.Stellen;
+    auto spur = spuren_.find(schritt);
+    if (puffer_.Lauf() != Schrittlauf::Neu) {
+        if (spur == spuren_.end())
+            return;
+        zeilen = spur->second.Zeilen;
+        if (puffer_.Lauf() == Schrittlauf::Zurueck) {
+            std::ranges::reverse(zeilen);
+            std::ranges::transform(zeilen, zeilen.begin(), &CodeZeilenVerschiebung::Stelle::Umkehrung);
+        }
+        if (schritt < 0) { // nobody does it again, and the next one has the same number
+            spurenumfang_ -= spur->second.Umfang();
+            spuren_.erase(spur);
+        }
         return;
-    const auto [zeile, delta, mitte, bis] = verschiebung_.Stellen[0];
-    auto& [schritt, ab, anzahl] = entfernte_;
-    if (delta >= 0 || verschiebung_.Stellen.size() > 1 || verschiebung_.Schritt != schritt)
-        entfernte_ = {verschiebung_.Schritt, zeile, 0};
-    else if (zeile >= ab)
-        verschiebung_.Frueher = anzahl;
-    ab = std::min(ab, zeile);
-    anzahl -= std::min(delta, 0);
+    }
+    const bool mehrere = stellen_.size() > 1 || stellen_.begin()->AltLaenge < aenderung.AltLaenge;
+    if (schritt == 0 || (!mehrere && zeilen.empty()))
+        return;
+    if (spur == spuren_.end())
+        spur = spuren_.emplace(schritt, Schrittspur()).first;
+    else
+        spurenumfang_ -= spur->second.Umfang();
+    verschiebung_.Fruehere = spur->second.Zeilen;
+    for (const auto& z : zeilen)
+        HaengeAn(spur->second.Zeilen, z);
+    if (mehrere)
+        spur->second.Stellen = stellen_;
+    spurenumfang_ += spur->second.Umfang();
+    while (!spuren_.empty() &&
+           (spurenumfang_ > hoechstens || spuren_.begin()->first <= schritt - puffer_.RueckgaengigGrenze())) {
+        spurenumfang_ -= spuren_.begin()->second.Umfang();
+        spuren_.erase(spuren_.begin());
+    }
 }
 
 CodeAenderung CodeDokument::FuehreZeilenNach(int32_t von, int32_t altLaenge, int32_t neuLaenge) {
@@ -158,6 +188,16 @@ int32_t CodeZeilenVerschiebung::Stelle::Neue(int32_t zeile) const {
     if (Bis > 0)
         return zeile < Mitte ? zeile + Bis - Mitte : zeile - (Mitte - AbZeile);
     return zeile + Delta < AbZeile ? -1 : zeile + Delta;
+}
+
+CodeZeilenVerschiebung::Stelle CodeZeilenVerschiebung::Stelle::Umkehrung() const {
+    return {AbZeile, -Delta, Bis > 0 ? AbZeile + Bis - Mitte : 0, Bis};
+}
+
+int32_t CodeZeilenVerschiebung::Anfaengliche(int32_t zeile) const {
+    for (size_t i = Fruehere.size(); i-- > 0;)
+        zeile = Fruehere[i].Umkehrung().Neue(zeile);
+    return zeile;
 }
 
 int32_t CodeZeilenVerschiebung::Neue(int32_t zeile) const {

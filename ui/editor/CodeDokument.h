@@ -32,15 +32,19 @@ struct CodeZeilenVerschiebung {
         int32_t Mitte = 0, Bis = 0;
         /// -1 for a line that is gone.
         int32_t Neue(int32_t zeile) const;
+        Stelle Umkehrung() const;
     };
     std::vector<Stelle> Stellen;
-    /// The step of the log that this belongs to, see TextPuffer::LaufenderSchritt, and how many lines it had
-    /// already removed from here.
-    int32_t Schritt = 0, Frueher = 0;
+    /// The step of the log that this belongs to, see TextPuffer::LaufenderSchritt.
+    int32_t Schritt = 0;
+    /// What that had done before: deleting goes on in the same one.
+    std::vector<Stelle> Fruehere = {};
 
     bool Bewegt() const { return !Stellen.empty(); }
     /// -1 for a line that is gone.
     int32_t Neue(int32_t zeile) const;
+    /// What the line's number was when the step began.
+    int32_t Anfaengliche(int32_t zeile) const;
 };
 
 /// The text behind a code editor, by offsets and by lines. Editors, language services and whoever else works
@@ -118,7 +122,8 @@ private:
     std::vector<CodeErsetzung> Verfeinert(std::vector<CodeErsetzung> ersetzungen) const;
     void FindeStellen(int32_t von, int32_t bis, size_t neuLaenge);
     void VerschiebeZeilen(const CodeAenderung& aenderung);
-    void ZaehleEntfernte();
+    void MerkeSpur(const CodeAenderung& aenderung);
+    int32_t Textanfang(int32_t zeile) const;
     void Melde(const CodeZeilenVerschiebung& verschiebung);
 
     TextPuffer puffer_;
@@ -128,26 +133,23 @@ private:
     CodeStellen naechste_; // of the change that is about to begin
     // Of the running one.
     CodeStellen stellen_;
-    bool nimmtZurueck_ = false;
-    struct Altzeile {
-        int32_t Ende;     // where a place ended
-        bool GanzeZeilen; // have gone
+    struct Altzeilen {
+        int32_t Erste, Letzte;
+        /// Of these lines, only what the last one says is left.
+        bool BleibtLetzte;
     };
-    std::vector<Altzeile> altzeilen_; // for each place
+    std::vector<Altzeilen> altzeilen_; // for each place
     std::optional<CodeZeilenVerschiebung::Stelle> umstellung_;
     CodeZeilenVerschiebung verschiebung_;
-    /// Steps that have changed several places, by their numbers, as they run the next time.
-    struct Schrittstellen {
-        CodeStellen Stellen;
-        bool Zurueck;
+    /// What steps have done, by their numbers: it is the same again, or the reverse, when they are done again
+    /// or taken back.
+    struct Schrittspur {
+        CodeStellen Stellen; // where they aren't just the change
+        std::vector<CodeZeilenVerschiebung::Stelle> Zeilen;
+        size_t Umfang() const { return 1 + Stellen.size() + Zeilen.size(); }
     };
-    std::map<int32_t, Schrittstellen> schrittstellen_;
-    size_t gemerkteStellen_ = 0;
-
-    /// What the last step has removed so far. Deleting goes on in the same one.
-    struct {
-        int32_t Schritt = 0, AbZeile = 0, Anzahl = 0;
-    } entfernte_;
+    std::map<int32_t, Schrittspur> spuren_;
+    size_t spurenumfang_ = 0;
     const std::u16string_view* ganzNeu_ = nullptr; // until the lines of a whole new text are read
     std::deque<CodeZeilenVerschiebung> ungemeldete_;
     bool meldet_ = false;

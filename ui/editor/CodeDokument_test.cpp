@@ -3,6 +3,7 @@
 #include "basis/fehler/Meldung.h"
 #include "ui/editor/Zeilenbreiten.h"
 #include "ui/editor/Zeilenmarken.h"
+#include "ui/text/TextKomposition.h"
 
 #include <gtest/gtest.h>
 
@@ -137,6 +138,93 @@ TEST(CodeDokument, ZwischenDenStellenBleibtAlles) {
             pruefe(40);
             dokument->Puffer().Wiederholen();
         }
+    }
+}
+
+/// Whatever one does around them, breakpoints stay with their statements, and undo puts all of them back.
+TEST(CodeDokument, HaltepunkteBleibenBeiIhrerAnweisung) {
+    for (uint32_t lauf = 0; lauf < 300; lauf++) {
+        std::mt19937 zufall(lauf);
+        auto wuerfle = [&](int32_t seiten) { return int32_t(zufall() % uint32_t(seiten)); };
+        std::u16string text;
+        std::vector<CodeZeilenmarke> alle;
+        for (int32_t z = 0; z < 20; z++) {
+            if (wuerfle(3) > 0) {
+                text += Verbinde(std::u16string(size_t(4 * wuerfle(2)), u' '), u"<", z, u">");
+                if (z % 2 == 0)
+                    alle.push_back({z, CodeMarkenArt::Haltepunkt});
+            }
+            text += u'\n';
+        }
+        auto dokument = Neu<CodeDokument>(text);
+        TextPuffer& puffer = dokument->Puffer();
+        Zeilenmarken marken;
+        marken.Setze(alle);
+        dokument->Geaendert += [&](const CodeAenderung&) { marken.Folge(dokument->Verschiebung()); };
+        auto pruefe = [&](const char* was) {
+            for (int32_t z = 0; z < dokument->Zeilenzahl(); z++) {
+                const std::u16string zeile(dokument->Zeile(z));
+                const size_t ende = zeile.find(u'>');
+                if (ende != zeile.npos) {
+                    ASSERT_EQ(std::ranges::count(marken.Alle(), z, &CodeZeilenmarke::Zeile),
+                              (zeile[ende - 1] - u'0') % 2 == 0)
+                        << was << " in run " << lauf << ", line " << z;
+                }
+            }
+        };
+        for (int i = 0; i < 40 && !testing::Test::HasFatalFailure(); i++) {
+            const int32_t erste = wuerfle(dokument->Zeilenzahl()),
+                          letzte = std::min(erste + wuerfle(4), dokument->Zeilenzahl() - 1);
+            const auto textanfang = [&](int32_t z) {
+                return std::min(dokument->Anfang(z) + 4 * wuerfle(2) * dokument->Zeile(z).starts_with(u' '),
+                                dokument->ZeilenEnde(z));
+            };
+            const int32_t von = textanfang(erste), bis = std::max(textanfang(letzte), von);
+            puffer.Waehle(von, von);
+            switch (wuerfle(7)) {
+            case 0: // Enter in front of a statement, and Backspace
+                dokument->Ersetze(von, von, u"\n    ", AenderungsArt::Ersetzen);
+                pruefe("Enter");
+                for (int32_t n = wuerfle(2) * 5; n > 0; n--)
+                    puffer.LoescheRueckwaerts(false);
+                pruefe("Backspace");
+                break;
+            case 1:
+                dokument->Ersetze(von, bis, u"", AenderungsArt::Ersetzen);
+                pruefe("Cut");
+                break;
+            case 2:
+                dokument->Ersetze(von, dokument->ZeilenEnde(letzte), u"", AenderungsArt::Ersetzen);
+                pruefe("Cut to the end");
+                break;
+            case 3: // in place of an empty line and its break
+                if (dokument->Zeile(erste).empty() && von < dokument->Laenge())
+                    dokument->Ersetze(von, von + 1, u"x", AenderungsArt::Ersetzen);
+                pruefe("Typing over an empty line");
+                break;
+            case 4: { // which brings the old text back at its end
+                TextKomposition komposition(puffer);
+                puffer.Waehle(von, bis);
+                komposition.Aendere(u"^", 1);
+                komposition.Aendere(u"^a", 2);
+                komposition.Beende();
+                pruefe("Composition");
+                break;
+            }
+            case 5:
+                for (int32_t n = wuerfle(5); n > 0 && puffer.Rueckgaengig(); n--)
+                    pruefe("Undo");
+                break;
+            default:
+                for (int32_t n = wuerfle(5); n > 0 && puffer.Wiederholen(); n--)
+                    pruefe("Redo");
+            }
+        }
+        while (puffer.Rueckgaengig())
+            pruefe("Undo");
+        auto sortierte = marken.Alle();
+        std::ranges::sort(sortierte, {}, &CodeZeilenmarke::Zeile);
+        ASSERT_EQ(sortierte, alle);
     }
 }
 

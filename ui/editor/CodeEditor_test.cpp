@@ -402,6 +402,19 @@ TEST_F(CodeEditorTest, Faltung) {
     EXPECT_FALSE(editor->ZeichenRechteck(4).IsEmpty());
 }
 
+/// In long texts, what can be folded isn't read anew with every key.
+TEST(CodeFaltung, EineZeileWenigerWeitDarunterAendertNichts) {
+    auto dokument = Neu<CodeDokument>(std::u16string(20, u'\n'));
+    CodeFaltung faltung;
+    faltung.Uebernimm(*dokument, nullptr, {{0, 2}, {4, 9}});
+    faltung.FalteAlle();
+    faltung.Folge({{{15, -1}}}, 1);
+    EXPECT_TRUE(faltung.IstGefaltet(0));
+    EXPECT_EQ(faltung.Verborgen().Reihen(20), 13);
+    faltung.Folge({{{8, -2}}}, 2); // the end of the second
+    EXPECT_EQ(faltung.Verborgen().Reihen(18), 13);
+}
+
 TEST_F(CodeEditorTest, GefaltetesWandertAlsGanzes) {
     editor->SetLanguage(SqlSprache::Gemeinsame(SqlDialekt::TSql));
     Setze(u"SELECT 0\nBEGIN\n  SELECT 1|\nEND\nGO");

@@ -105,7 +105,8 @@ void CodeFaltung::Folge(const CodeZeilenVerschiebung& v, int64_t ohneLesenFuer) 
     for (auto& [erste, letzte] : bereiche_)
         for (const auto& s : v.Stellen) {
             erste = s.Neue(erste);
-            letzte = std::max(s.Neue(letzte), s.Delta < 0 ? s.AbZeile - 1 : 0);
+            const int32_t neue = s.Neue(letzte);
+            letzte = neue < 0 ? s.AbZeile - 1 : neue;
         }
     std::erase_if(bereiche_, [](auto& b) { return b.ErsteZeile < 0 || b.ErsteZeile >= b.LetzteZeile; });
     std::ranges::sort(bereiche_, {}, &CodeFaltbereich::ErsteZeile);

@@ -11,8 +11,8 @@ class Zeilenablage {
 public:
     /// `eintrag` stands on a line that `verschiebung` removes.
     void Lege(T eintrag, const CodeZeilenVerschiebung& verschiebung) {
-        eintrag.Zeile += verschiebung.Frueher;
-        if (verschiebung.Schritt > 0)
+        eintrag.Zeile = verschiebung.Anfaengliche(eintrag.Zeile);
+        if (verschiebung.Schritt != 0)
             abgelegte_.emplace_back(verschiebung.Schritt, std::move(eintrag));
     }
     /// What is back with its line. To be asked first, since a change can remove other lines as well.

@@ -13,16 +13,17 @@ void TextKomposition::Beginne() {
     version_ = puffer_.Version();
 }
 
-int32_t TextKomposition::Schreibe(std::u16string_view text) {
+int32_t TextKomposition::Schreibe(std::u16string_view text, Schrittlauf lauf) {
     int32_t laenge = 0;
-    Solange(schreibt_, [&] { laenge = puffer_.ErsetzeOhneProtokoll(bereich_.Anfang, bereich_.Ende, text); });
+    Solange(schreibt_,
+            [&] { laenge = puffer_.ErsetzeOhneProtokoll(bereich_.Anfang, bereich_.Ende, text, lauf); });
     return laenge;
 }
 
 void TextKomposition::Aendere(std::u16string_view text, int32_t cursor) {
     if (!Laeuft())
         Beginne();
-    const int32_t laenge = Schreibe(text);
+    const int32_t laenge = Schreibe(text, Schrittlauf::Neu);
     bereich_.Ende = bereich_.Anfang + laenge;
     version_ = puffer_.Version();
     int32_t ort = bereich_.Anfang + std::clamp(cursor, 0, laenge);
@@ -37,7 +38,7 @@ std::u16string TextKomposition::Beende() {
     // What stood there before has room again, even if the field may hold less by now.
     const int32_t hoechstens = puffer_.MaxLength();
     puffer_.SetMaxLength(0);
-    Endlich([&] { Schreibe(ersetzt_); }, [&] { puffer_.SetMaxLength(hoechstens); });
+    Endlich([&] { Schreibe(ersetzt_, Schrittlauf::Zurueck); }, [&] { puffer_.SetMaxLength(hoechstens); });
     puffer_.Waehle(anker_, caret_);
     Vergiss();
     return text;

@@ -25,7 +25,7 @@ public:
     void Vergiss();
 
 private:
-    int32_t Schreibe(std::u16string_view text);
+    int32_t Schreibe(std::u16string_view text, Schrittlauf lauf);
 
     TextPuffer& puffer_;
     int64_t version_ = -1; // of the buffer with the text as it was last put together

@@ -121,13 +121,14 @@ bool TextPuffer::ErsetzeTeil(int32_t von, int32_t bis, std::u16string_view text,
     return true;
 }
 
-int32_t TextPuffer::ErsetzeOhneProtokoll(int32_t von, int32_t bis, std::u16string_view text) {
+int32_t TextPuffer::ErsetzeOhneProtokoll(int32_t von, int32_t bis, std::u16string_view text,
+                                         Schrittlauf lauf) {
     von = Ausgerichtet(von);
     bis = std::max(von, Ausgerichtet(bis));
     Zeichenfeld neu(Passend(text, bis - von));
+    protokoll_.Uebergehe(lauf);
     Tausche(von, bis, neu);
     anker_ = caret_ = von + static_cast<int32_t>(neu.size());
-    protokoll_.Unterbrich();
     return static_cast<int32_t>(neu.size());
 }
 

@@ -73,7 +73,7 @@ public:
     bool ErsetzeTeil(int32_t von, int32_t bis, std::u16string_view text, AenderungsArt art);
     /// For text under composition, which is to be restored before the next recorded change. Returns the
     /// inserted length.
-    int32_t ErsetzeOhneProtokoll(int32_t von, int32_t bis, std::u16string_view text);
+    int32_t ErsetzeOhneProtokoll(int32_t von, int32_t bis, std::u16string_view text, Schrittlauf lauf);
     /// The selection, or else one character or word.
     bool LoescheRueckwaerts(bool wort);
     bool LoescheVorwaerts(bool wort);
@@ -91,9 +91,11 @@ public:
     /// So many of the recorded steps are done now, and can be taken back.
     int32_t Position() const { return protokoll_.Position(); }
     int32_t Schrittzahl() const { return protokoll_.Schrittzahl(); }
-    /// Tells within a change to which of them it belongs, whether that is done, taken back or done again. No
-    /// two have the same number; 0 for a change that can't be taken back.
+    /// Tells within a change to which of them it belongs. No two have the same number; 0 for a change that
+    /// can't be taken back.
     int32_t LaufenderSchritt() const { return protokoll_.Letzter(); }
+    /// And whether that is done, taken back or done again.
+    Schrittlauf Lauf() const { return protokoll_.Lauf(); }
     /// 0 records nothing. A change of more units than the log may hold empties it.
     int32_t RueckgaengigGrenze() const { return protokoll_.Grenze(); }
     void SetRueckgaengigGrenze(int32_t schritte, size_t einheiten = Textprotokoll::Standardgroesse) {

@@ -40,6 +40,7 @@ void Textprotokoll::Merke(const Textschritt& schritt, std::u16string_view entfer
     if (grenze_ == 0)
         return;
     VerwirfWiederholen();
+    lauf_ = Schrittlauf::Neu;
     size_t laenge = entfernt.size() + neu.size();
     if (verschmelzbar_ && genutzt_ + laenge <= hoechstens_ && Verschmelze(schritt, entfernt, neu)) {
         genutzt_ += laenge;
@@ -79,10 +80,17 @@ bool Textprotokoll::Verschmelze(const Textschritt& schritt, std::u16string_view 
     return true;
 }
 
+void Textprotokoll::Uebergehe(Schrittlauf lauf) {
+    lauf_ = lauf;
+    letzter_ = -nummern_ - 1;
+    verschmelzbar_ = false;
+}
+
 void Textprotokoll::Leere() {
     schritte_.clear();
     genutzt_ = 0;
     position_ = letzter_ = 0;
+    lauf_ = Schrittlauf::Neu;
     verschmelzbar_ = false;
 }
 
@@ -92,6 +100,7 @@ const Textschritt* Textprotokoll::Zurueck() {
     verschmelzbar_ = false;
     const Textschritt& schritt = schritte_[static_cast<size_t>(--position_)];
     letzter_ = schritt.Nummer;
+    lauf_ = Schrittlauf::Zurueck;
     return &schritt;
 }
 
@@ -101,6 +110,7 @@ const Textschritt* Textprotokoll::Vor() {
     verschmelzbar_ = false;
     const Textschritt& schritt = schritte_[static_cast<size_t>(position_++)];
     letzter_ = schritt.Nummer;
+    lauf_ = Schrittlauf::Wieder;
     return &schritt;
 }
 

@@ -25,6 +25,9 @@ struct Textschritt {
     std::u16string_view Eingefuegt() const;
 };
 
+/// What a change does with its step.
+enum class Schrittlauf : uint8_t { Neu, Zurueck, Wieder };
+
 /// What can be taken back and done again. Unbroken typing makes one step, and so does unbroken deleting.
 class Textprotokoll {
 public:
@@ -41,13 +44,17 @@ public:
     void Merke(const Textschritt& schritt, std::u16string_view entfernt, std::u16string_view neu);
     /// The next change is a step of its own.
     void Unterbrich() { verschmelzbar_ = false; }
+    /// Of a change that isn't recorded: those up to the next recorded one count as one step.
+    void Uebergehe(Schrittlauf lauf);
     void Leere();
 
     /// The step to take back or to do again; none at the log's ends.
     const Textschritt* Zurueck();
     const Textschritt* Vor();
-    /// The number of the step that was recorded, taken back or done again last; 0 for none.
+    /// The number of the step that was recorded, taken back or done again last; 0 for none, and less for one
+    /// that isn't recorded.
     int32_t Letzter() const { return letzter_; }
+    Schrittlauf Lauf() const { return lauf_; }
 
 private:
     bool Verschmelze(const Textschritt& schritt, std::u16string_view entfernt, std::u16string_view neu);
@@ -61,6 +68,7 @@ private:
     size_t genutzt_ = 0;                  // units in all steps
     bool verschmelzbar_ = false;
     int32_t letzter_ = 0, nummern_ = 0;
+    Schrittlauf lauf_ = Schrittlauf::Neu;
 };
 
 } // namespace Tervan::UI::Controls
