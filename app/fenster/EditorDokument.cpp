@@ -114,8 +114,8 @@ void EditorDokument::FolgeEinzug() {
     if (kenntEinzug_)
         return;
     Zeichenfeld ablage;
-    const auto einzug =
-        Global::Sprachen::Einrueckung::Von(editor_->Document().Puffer().Teil(0, Anfang, ablage));
+    const auto einzug = Global::Sprachen::Einrueckung::Von(
+        editor_->Document().Puffer().Teil(0, Anfang, ablage), editor_->Language());
     kenntEinzug_ = einzug.has_value();
     if (!einzug)
         return;

@@ -3,6 +3,7 @@
 #include "basis/objekte/Typ.h"
 
 #include <cstdint>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -57,8 +58,8 @@ public:
 
     /// Plain text is prose, as between the tags of markup. Strings are values there.
     virtual bool HatProsa() const { return false; }
-    /// Nobody may indent with tabs.
-    virtual bool VerbietetTabs() const { return false; }
+    /// Whether lines have to be indented with spaces, or with tabs; nothing where people may choose.
+    virtual std::optional<bool> VerlangtLeerzeichen() const { return std::nullopt; }
     /// Behind which words names are made.
     virtual const Namensworte& Namen() const;
 };

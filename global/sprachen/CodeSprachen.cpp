@@ -5,6 +5,7 @@
 #include "global/sprachen/JavaScriptSprache.h"
 #include "global/sprachen/JavaSprache.h"
 #include "global/sprachen/JsonSprache.h"
+#include "global/sprachen/MakeSprache.h"
 #include "global/sprachen/SqlSprache.h"
 #include "global/sprachen/XmlSprache.h"
 #include "global/sprachen/YamlSprache.h"
@@ -29,6 +30,7 @@ constexpr struct {
     {u"css", u"css", [] { return Ref<ICodeSprache>(CssSprache::Gemeinsame()); }},
     {u"yaml", u"yml yaml", [] { return Ref<ICodeSprache>(YamlSprache::Gemeinsame()); }},
     {u"sql", u"sql", [] { return Ref<ICodeSprache>(SqlSprache::Gemeinsame(SqlDialekt::TSql)); }},
+    {u"make", u"mk mak", [] { return Ref<ICodeSprache>(MakeSprache::Gemeinsame()); }},
 };
 
 } // namespace
@@ -46,7 +48,8 @@ Ref<ICodeSprache> CodeSprachen::NachDateiname(std::u16string_view pfad) {
         for (auto& zeile : Tafel)
             if (std::ranges::count(Teile(zeile.Endungen, u' '), endung))
                 return zeile.Hole();
-    return nullptr;
+    return MakeSprache::Heisst(pfad.substr(pfad.find_last_of(u"/\\") + 1)) ? MakeSprache::Gemeinsame()
+                                                                           : nullptr;
 }
 
 Ref<ICodeSprache> CodeSprachen::NachName(std::u16string_view name) {

@@ -8,15 +8,31 @@
 
 namespace Tervan::Global::Sprachen {
 
-std::optional<Einrueckung> Einrueckung::Von(std::u16string_view text) {
+static bool BeginntImKommentar(std::u16string_view zeile, const std::vector<CodeAbschnitt>& abschnitte) {
+    const auto anfang = int32_t(std::min(zeile.find_first_not_of(u" \t"), zeile.size()));
+    return std::ranges::any_of(abschnitte, [&](const CodeAbschnitt& a) {
+        return a.Art == CodeArt::Kommentar && a.Anfang <= anfang && anfang < a.Anfang + a.Laenge;
+    });
+}
+
+std::optional<Einrueckung> Einrueckung::Von(std::u16string_view text, const ICodeSprache* sprache) {
+    if (const auto verlangt = sprache ? sprache->VerlangtLeerzeichen() : std::nullopt; verlangt == false)
+        return Einrueckung{false, 0};
     constexpr size_t Weiteste = 8;
     std::array<int32_t, Weiteste + 1>
         stufen{}; // how often a line stands so much further in than the one before
     int32_t tabs = 0, leerzeichen = 0;
     size_t davor = 0;
     bool imTag = false;
+    int32_t zustand = 0;
+    std::vector<CodeAbschnitt> abschnitte;
     for (size_t ort = 0; ort != text.npos;) {
         const auto zeile = NimmZeile(text, ort);
+        abschnitte.clear();
+        if (sprache)
+            zustand = sprache->Zerlege(zeile, zustand, abschnitte);
+        if (BeginntImKommentar(zeile, abschnitte))
+            continue;
         const size_t einzug = zeile.find_first_not_of(u' ');
         if (einzug == zeile.npos || zeile[einzug] == u'*') // nothing, or a comment that goes on
             continue;

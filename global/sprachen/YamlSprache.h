@@ -12,7 +12,7 @@ public:
 
     int32_t Zerlege(std::u16string_view zeile, int32_t zustand,
                     std::vector<CodeAbschnitt>& abschnitte) const override;
-    bool VerbietetTabs() const override { return true; }
+    std::optional<bool> VerlangtLeerzeichen() const override { return true; }
     bool IstAusloeser(char16_t) const override { return false; }
     void Vorschlaege(std::u16string_view text, size_t ort, std::vector<CodeVorschlag>& ziel) const override;
 };

@@ -300,7 +300,8 @@ void CodeEditor::OpenGoToLine() {
 // Changes ---------------------------------------------------------------------------------------
 
 CodeBefehle CodeEditor::Befehle() const {
-    return {*dokument_, TabSize(), InsertSpaces() || (Language() && Language()->VerbietetTabs())};
+    const auto verlangt = Language() ? Language()->VerlangtLeerzeichen() : std::nullopt;
+    return {*dokument_, TabSize(), verlangt.value_or(InsertSpaces())};
 }
 
 void CodeEditor::NachAenderung(int32_t alterAnker, int32_t alterCaret) {
