@@ -235,6 +235,9 @@ Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad, bool ne
 
 Ref<EditorDokument> Dokumente::Richte(std::u16string_view pfad, const Dateitext& datei) {
     auto dokument = Neu<EditorDokument>(std::u16string(pfad));
+    const SprachBeitrag* sprache = studio_.Erweiterungen().Sprachen()->NachText(pfad, datei.Text);
+    if (const auto farben = sprache ? SprachAnbindung::Hervorhebung(*sprache) : nullptr)
+        dokument->Editor().SetLanguage(farben);
     RueckeEin(*dokument);
     dokument->Zeige(datei);
     dokument->Editor().TextChanged += [uhr = uhr_] { uhr->Start(); };
@@ -252,7 +255,9 @@ Ref<EditorDokument> Dokumente::Richte(std::u16string_view pfad, const Dateitext&
         // What a big file has taken would stay with the program.
         studio_.Bruecke()->Spaeter([](IStudio&) { ImHintergrund([] { malloc_trim(0); }); });
     };
-    BindeSprache(*dokument);
+    if (sprache)
+        dokument->Anbindung = Neu<SprachAnbindung>(dokument->Editor(), dokument->Programmpfad(), *sprache,
+                                                   Ref(&studio_.Sprachen()), Ref(&studio_.Diagnosen()));
     studio_.HaengeKontextmenue(
         dokument->Editor(),
         [this] { return studio_.Beitraege().Menue(u"kontext/editor", studio_.Kontext()); },
@@ -329,16 +334,6 @@ void Dokumente::RueckeEin(EditorDokument& dokument) const {
     dokument.SetzeEinzug(int32_t(std::clamp(weite, 1.0, 16.0)),
                          vorgabe ||
                              einstellung.Roh(u"editor.leerzeichen").AlsWahrheitswert().value_or(false));
-}
-
-void Dokumente::BindeSprache(EditorDokument& dokument) {
-    const SprachBeitrag* sprache = studio_.Erweiterungen().Sprachen()->NachPfad(dokument.Pfad());
-    if (!sprache)
-        return;
-    if (const auto farben = SprachAnbindung::Hervorhebung(*sprache))
-        dokument.Editor().SetLanguage(farben);
-    dokument.Anbindung = Neu<SprachAnbindung>(dokument.Editor(), dokument.Programmpfad(), *sprache,
-                                              Ref(&studio_.Sprachen()), Ref(&studio_.Diagnosen()));
 }
 
 Aufgabe<> Dokumente::SpringeAsync(std::u16string uri, Global::Lsp::Range bereich) {

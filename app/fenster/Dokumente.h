@@ -53,7 +53,6 @@ private:
     Aufgabe<T> Erwarte(Aufgabe<T> arbeit, std::u16string pfad);
     Ref<EditorDokument> Richte(std::u16string_view pfad, const Dateitext& datei);
     void RueckeEin(EditorDokument& dokument) const;
-    void BindeSprache(EditorDokument& dokument);
     static Aufgabe<> SiehNachAsync(Schwach<Dokumente> dokumente, Schwach<EditorDokument> dokument);
     void NimmPlatz(EditorDokument& dokument);
     void UnterscheideNamen(std::u16string_view name);

@@ -63,7 +63,7 @@ Ref<ICodeSprache> SprachAnbindung::Hervorhebung(const SprachBeitrag& sprache) {
     if (!r.BlockAnfang.empty() && !r.BlockEnde.empty())
         regeln.Blockkommentar = {r.BlockAnfang, r.BlockEnde};
     for (const ZeichenkettenBeitrag& z : r.Zeichenketten)
-        regeln.Zeichenketten.push_back({z.Begrenzer, z.MehrereZeilen});
+        regeln.Zeichenketten.push_back({z.Begrenzer, z.MehrereZeilen, z.Roh});
     std::u16string meldung;
     return RegelSprache::Baue(std::move(regeln), meldung);
 }

@@ -230,7 +230,10 @@ Aufgabe<> Sprachbefehle::GzDefinitionAsync() {
             co_return;
         index = size_t(*wahl);
     }
-    studio_.Springe((*orte)[index].Uri, (*orte)[index].Range);
+    const Location& ort = (*orte)[index];
+    if (const auto pfad = Dateiuri::Pfad(ort.Uri))
+        studio_.Erweiterungen().Sprachen()->MerkeZiel(*pfad, ziel->Kunde->Sprache);
+    studio_.Springe(ort.Uri, ort.Range);
 }
 
 // Edits ---------------------------------------------------------------------------------------------

@@ -29,10 +29,39 @@ std::vector<std::u16string> SprachRegister::Trage(const Manifest& manifest) {
 const SprachBeitrag* SprachRegister::NachPfad(std::u16string_view pfad) const {
     auto name = pfad.substr(pfad.find_last_of(u"/\\") + 1); // npos + 1 is 0
     size_t punkt = name.rfind(u'.');
-    if (punkt == name.npos)
+    auto sprache = punkt == name.npos ? endungen_.end() : endungen_.find(NachKlein(name.substr(punkt + 1)));
+    if (sprache != endungen_.end())
+        return Sprache(sprache->second);
+    std::lock_guard halt(sperre_);
+    auto gefundene = gefundene_.find(pfad);
+    return gefundene != gefundene_.end() ? gefundene->second : nullptr;
+}
+
+const SprachBeitrag* SprachRegister::NachText(std::u16string_view pfad, std::u16string_view text) {
+    constexpr std::u16string_view Zeichen = u"-*-"; // "-*- C++ -*-", for editors
+    if (const SprachBeitrag* bekannte = NachPfad(pfad))
+        return bekannte;
+    const std::u16string_view zeile = text.substr(0, text.find_first_of(u"\r\n"));
+    const size_t anfang = zeile.find(Zeichen), ende = zeile.rfind(Zeichen);
+    if (anfang == ende)
         return nullptr;
-    auto sprache = endungen_.find(NachKlein(name.substr(punkt + 1)));
-    return sprache != endungen_.end() ? Sprache(sprache->second) : nullptr;
+    const std::u16string wort =
+        NachKlein(Trimme(zeile.substr(anfang + Zeichen.size(), ende - anfang - Zeichen.size())));
+    for (const auto& [id, eintrag] : sprachen_)
+        if (std::ranges::count(eintrag.Beitrag.Kennworte, wort)) {
+            std::lock_guard halt(sperre_);
+            return gefundene_[std::u16string(pfad)] = &eintrag.Beitrag;
+        }
+    return nullptr;
+}
+
+void SprachRegister::MerkeZiel(std::u16string_view pfad, std::u16string_view sprache) {
+    const bool hatEndung = pfad.substr(pfad.find_last_of(u"/\\") + 1).find(u'.') != pfad.npos;
+    const SprachBeitrag* beitrag = Sprache(sprache);
+    if (hatEndung || !beitrag)
+        return;
+    std::lock_guard halt(sperre_);
+    gefundene_.emplace(pfad, beitrag);
 }
 
 const SprachBeitrag* SprachRegister::Sprache(std::u16string_view id) const {

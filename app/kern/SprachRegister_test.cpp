@@ -36,4 +36,20 @@ TEST(SprachRegister, WerZuerstKommt) {
     EXPECT_EQ(sprachen->Anzeigename(u"larix") + sprachen->Anzeigename(u"z"), u"Larixz");
 }
 
+TEST(SprachRegister, OhneEndung) {
+    Manifest a{.Id = u"a"};
+    a.Beitraege.Sprachen = {{.Id = u"cpp", .Endungen = {u"h"}, .Kennworte = {u"c++"}},
+                            {.Id = u"py", .Endungen = {u"py"}}};
+    const auto sprachen = Neu<SprachRegister>();
+    sprachen->Trage(a);
+    const auto id = [](const SprachBeitrag* sprache) { return sprache ? sprache->Id : u""; };
+    EXPECT_EQ(id(sprachen->NachText(u"/i/a.py", u"# -*- C++ -*-\n")), u"py");
+    EXPECT_EQ(id(sprachen->NachText(u"/i/README", u"Text\n-*- C++ -*-\n")), u"");
+    EXPECT_EQ(id(sprachen->NachText(u"/i/optional", u"// <optional> -*- C++ -*-\n")), u"cpp");
+    EXPECT_EQ(id(sprachen->NachPfad(u"/i/optional")), u"cpp");
+    sprachen->MerkeZiel(u"/i/QString", u"cpp");
+    sprachen->MerkeZiel(u"/i/a.txt", u"cpp");
+    EXPECT_EQ(id(sprachen->NachPfad(u"/i/QString")) + id(sprachen->NachPfad(u"/i/a.txt")), u"cpp");
+}
+
 } // namespace Tervan::Studio

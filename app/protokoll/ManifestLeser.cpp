@@ -228,8 +228,9 @@ std::u16string LiesRegeln(const Json& json, RegelBeitrag& regeln) {
     for (const Json& kette : ketten.AlsListe()) {
         if (!IstBegrenzer(kette[u"begrenzer"]))
             return u"Ein Begrenzer einer Zeichenkette muss 1 bis 8 Zeichen haben.";
-        regeln.Zeichenketten.push_back(
-            {text(kette[u"begrenzer"]), kette[u"mehrereZeilen"].AlsWahrheitswert().value_or(false)});
+        regeln.Zeichenketten.push_back({text(kette[u"begrenzer"]),
+                                        kette[u"mehrereZeilen"].AlsWahrheitswert().value_or(false),
+                                        kette[u"roh"].AlsWahrheitswert().value_or(false)});
     }
 
     const Json& flucht = json[u"fluchtzeichen"];
@@ -263,6 +264,8 @@ SprachBeitrag LiesSprache(Eintrag& e) {
     }
     s.Name = e.Text(u"name");
     LiesEndungen(e, s);
+    for (const Json& wort : e[u"kennworte"].AlsListe())
+        s.Kennworte.push_back(NachKlein(wort.AlsText().value_or(u"")));
     s.Hervorhebung = NachKlein(e.Wahlweise(u"hervorhebung"));
     const auto eingebaute = Global::Sprachen::CodeSprachen::Namen();
     if (!s.Hervorhebung.empty() && !Enthaelt(eingebaute, s.Hervorhebung)) {

@@ -12,7 +12,8 @@ namespace Tervan::Studio {
 struct ZeichenkettenBeitrag {
     std::u16string Begrenzer;
     bool MehrereZeilen = false;
-    TERVAN_VERBUND(ZeichenkettenBeitrag, Begrenzer, MehrereZeilen)
+    bool Roh = false; ///< as in C++: R"mark( … )mark", with any mark
+    TERVAN_VERBUND(ZeichenkettenBeitrag, Begrenzer, MehrereZeilen, Roh)
 };
 
 /// A highlighting made of rules.
@@ -37,7 +38,8 @@ struct SprachBeitrag {
     std::u16string Hervorhebung;          ///< one of CodeSprachen::Namen()
     std::optional<RegelBeitrag> Regeln;
     bool Leerzeichen = false; ///< new files are indented with them unless the user has said otherwise
-    TERVAN_VERBUND(SprachBeitrag, Id, Name, Endungen, Hervorhebung, Regeln, Leerzeichen)
+    std::vector<std::u16string> Kennworte; ///< in lower case; "-*- one of them -*-" stands in the first line
+    TERVAN_VERBUND(SprachBeitrag, Id, Name, Endungen, Hervorhebung, Regeln, Leerzeichen, Kennworte)
 };
 
 namespace SprachGrenzen {

@@ -12,6 +12,21 @@ bool IstBegrenzer(std::u16string_view text) {
            std::ranges::none_of(text, [](char16_t c) { return Ist(c, Zeichen::Leerraum); });
 }
 
+/// Raw strings lie above all other states.
+constexpr int32_t Rohe = 1 << 24;
+
+/// The state in a raw string whose mark begins there, or 0 if that is none.
+int32_t RoheMarke(std::u16string_view text, char16_t ende) {
+    constexpr size_t Hoechstens = 16;
+    const size_t laenge = text.substr(0, Hoechstens + 1).find_first_of(u" ()\\\"\t");
+    if (laenge == text.npos || text[laenge] != ende)
+        return 0;
+    uint32_t kennung = 0;
+    for (char16_t c : text.substr(0, laenge))
+        kennung = kennung * 31 + c + 1;
+    return Rohe | int32_t(kennung % Rohe);
+}
+
 CodeRegeln Ordne(CodeRegeln regeln) {
     std::ranges::stable_sort(regeln.Zeichenketten, std::ranges::greater(),
                              [](auto& kette) { return kette.Begrenzer.size(); });
@@ -68,6 +83,9 @@ int32_t RegelSprache::Zerlege(std::u16string_view zeile, int32_t zustand,
     if (zustand == 1 && block &&
         !l.Nimm(CodeArt::Kommentar, Lexerhilfe::BisEnde(zeile, 0, block->second, schreibung_)))
         return zustand;
+    if (zustand >= Rohe)
+        if (int32_t offen = LiesRohe(l, 0, zustand))
+            return offen;
     auto kette = static_cast<size_t>(zustand) - 2;
     if (kette < regeln_.Zeichenketten.size())
         if (int32_t offen = LiesKette(l, 0, kette))
@@ -121,12 +139,26 @@ bool RegelSprache::Steht(const Zeilenleser& l, std::u16string_view zeichen) cons
 
 /// Takes a string of kind k, whose contents go on at `ab`. Any of them can go on behind a backslash.
 int32_t RegelSprache::LiesKette(Zeilenleser& l, size_t ab, size_t k) const {
-    auto& [begrenzer, mehrereZeilen] = regeln_.Zeichenketten[k];
+    auto& [begrenzer, mehrereZeilen, roh] = regeln_.Zeichenketten[k];
+    if (const int32_t marke = roh ? RoheMarke(l.Zeile().substr(ab), u'(') : 0)
+        return LiesRohe(l, ab, marke);
     if (l.Nimm(CodeArt::Zeichenkette, KetteEnde(l.Zeile(), ab, begrenzer)))
         return 0;
     const bool weiter = mehrereZeilen || (regeln_.Fluchtzeichen &&
                                           Lexerhilfe::EndetMitFlucht(l.Zeile(), ab, *regeln_.Fluchtzeichen));
     return weiter ? static_cast<int32_t>(k + 2) : 0;
+}
+
+/// Backslashes mean nothing in it.
+int32_t RegelSprache::LiesRohe(Zeilenleser& l, size_t ab, int32_t marke) {
+    const std::u16string_view zeile = l.Zeile();
+    for (size_t ort = zeile.find(u')', ab); ort != zeile.npos; ort = zeile.find(u')', ort + 1))
+        if (RoheMarke(zeile.substr(ort + 1), u'"') == marke) {
+            l.Nimm(CodeArt::Zeichenkette, zeile.find(u'"', ort) + 1);
+            return 0;
+        }
+    l.NimmRest(CodeArt::Zeichenkette);
+    return marke;
 }
 
 /// Where quotes stand around single characters, they can part the digits of a number, too: 10'000.

@@ -9,6 +9,7 @@ namespace Tervan::Global::Sprachen {
 struct CodeZeichenkette {
     std::u16string Begrenzer;
     bool MehrereZeilen = false;
+    bool Roh = false; ///< as in C++: R"mark( … )mark", with any mark
     bool operator==(const CodeZeichenkette&) const = default;
 };
 
@@ -26,7 +27,8 @@ struct CodeRegeln {
     bool operator==(const CodeRegeln&) const = default;
 };
 
-/// A language made of rules. State: 1 in the block comment, 2 + k in a string of kind k.
+/// A language made of rules. State: 1 in the block comment, 2 + k in a string of kind k; in a raw one, what
+/// tells its mark from others.
 class RegelSprache final : public ICodeSprache {
     TERVAN_KLASSE(RegelSprache, ICodeSprache, u"Tervan.UI.Controls")
 public:
@@ -46,6 +48,7 @@ public:
 private:
     int32_t Lies(class Zeilenleser& l) const;
     int32_t LiesKette(Zeilenleser& l, size_t ab, size_t k) const;
+    static int32_t LiesRohe(Zeilenleser& l, size_t ab, int32_t marke);
     size_t Zahlende(std::u16string_view zeile, size_t ab) const;
     bool Steht(const Zeilenleser& l, std::u16string_view zeichen) const;
     struct Reichweite KetteEnde(std::u16string_view zeile, size_t ab, std::u16string_view begrenzer) const;

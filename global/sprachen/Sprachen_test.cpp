@@ -213,6 +213,12 @@ TEST(Sprachen, Regeln) {
                                                     {0, u"\"a\\", "k:\"a\\ >2"},
                                                     {2, u"b\" c", "k:b\" b:c >0"},
                                                 });
+    regeln.Zeichenketten = {{u"\""}, {u"R\"", false, true}};
+    const auto roh = RegelSprache::Baue(regeln, meldung);
+    Pruefe(roh, {{0, u"R\"(a \" \\)\" b", "k:R\"(a \" \\)\" b:b >0"}});
+    std::vector<CodeAbschnitt> egal;
+    const int32_t offen = roh->Zerlege(u"x = R\"sql(a", 0, egal);
+    Pruefe(roh, {{offen, u"b)\" )\" c )sql\" d", "k:b)\" )\" c )sql\" b:d >0"}});
     regeln.Blockkommentar = {u"(*", u"*)"};
     regeln.GrossKleinEgal = true;
     regeln.Zeilenkommentar = u"REM";
@@ -247,6 +253,7 @@ TEST(Sprachen, Tafel) {
     EXPECT_EQ(CodeSprachen::NachDateiname(u"C:\\x\\Programm.CS"), CSharpSprache::Gemeinsame());
     for (auto pfad : {u"C:\\a.cs\\datei", u"datei.", u".gitignore", u"", u"x.larix"})
         EXPECT_FALSE(CodeSprachen::NachDateiname(pfad));
+    EXPECT_EQ(CodeSprachen::NachDateiname(u"/p/GNUmakefile.in"), CodeSprachen::NachName(u"make"));
     EXPECT_TRUE(CodeSprachen::NachName(u"TypeScript"));
     EXPECT_FALSE(CodeSprachen::NachName(u"ts"));
 }
@@ -314,6 +321,12 @@ TEST(Einrueckung, WieDieMeistenZeilen) {
     };
     for (const auto& [text, einzug] : faelle)
         EXPECT_EQ(E::Von(text), einzug) << NachUtf8(text);
+    const auto c = CodeSprachen::NachName(u"java");
+    EXPECT_EQ(
+        E::Von(u"/* A licence\n   of three\n   lines */\n   // and one\nint f() {\n\treturn 1;\n", c.get()),
+        (E{false, 0}));
+    const auto make = CodeSprachen::NachDateiname(u"/p/Makefile");
+    EXPECT_EQ(E::Von(u"OBJS = a.o \\\n       b.o\n", make.get()), (E{false, 0}));
 }
 
 } // namespace Tervan::Global::Sprachen
