@@ -2,11 +2,10 @@
 
 #include "app/kern/Baubefehle.h"
 #include "app/kern/Drossel.h"
-#include "app/kern/Fehlerleser.h"
+#include "app/kern/Fundleser.h"
 #include "app/protokoll/Baudaten.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
-#include "basis/dateien/Dateiuri.h"
 #include "basis/dateien/EchterPfad.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/prozesse/Prozess.h"
@@ -38,10 +37,10 @@ static std::u16string OhneFarben(std::u16string_view zeile) {
 
 /// One run, shared by those who read its output.
 struct AufgabenDienst::Lauf : Objekt {
-    Lauf(const StudioAufgabe& aufgabe, std::shared_ptr<IAufgabenAusgabe> ausgabe,
+    Lauf(const StudioAufgabe& aufgabe, std::u16string projekt, std::shared_ptr<IAufgabenAusgabe> ausgabe,
          const std::function<int64_t()>& uhr)
-        : id(aufgabe.Id), quelle(u"erstellen:" + aufgabe.BautWie.value_or(id)), ausgabe(std::move(ausgabe)),
-          leser(aufgabe.Fehlermuster), drossel(uhr) {}
+        : id(aufgabe.Id), quelle(u"erstellen:" + aufgabe.BautWie.value_or(id)), projekt(std::move(projekt)),
+          ausgabe(std::move(ausgabe)), leser(aufgabe.Fehlermuster), drossel(uhr) {}
 
     /// To be called where one can wait for a disk.
     void Beginne(const Prozessstart& start) {
@@ -65,7 +64,7 @@ struct AufgabenDienst::Lauf : Objekt {
             laufender->Toete();
     }
 
-    void Zeile(std::u16string_view rohe) {
+    void Zeile(std::u16string_view rohe, Fundleser& funde) {
         const std::u16string zeile = OhneFarben(rohe);
         if (drossel.Durch())
             ausgabe->Zeile(zeile);
@@ -75,33 +74,13 @@ struct AufgabenDienst::Lauf : Objekt {
                          u" Zeilen in einer Minute; die weitere Ausgabe dieser Minute ist ausgelassen."));
         ordner->Folge(zeile);
         LiesBefehl(zeile);
-        if (leser.IstLeer() || voll)
-            return;
-        if (const auto diagnose = Diagnose(zeile))
-            Sammle(*diagnose);
+        if (!leser.IstLeer() && !voll)
+            funde.Lies(zeile);
     }
 
     void LiesBefehl(std::u16string_view zeile) {
         std::lock_guard halt(sperre);
         befehle.Lies(zeile, *ordner);
-    }
-
-    /// The file is that of the likeliest folder in which there is one of this name.
-    std::optional<SprachDiagnose> Diagnose(std::u16string_view zeile) const {
-        std::optional<SprachDiagnose> erste;
-        for (const std::u16string& einer : ordner->Alle()) {
-            auto diagnose = leser.Lies(zeile, einer, quelle);
-            const auto pfad = diagnose ? Dateiuri::Pfad(diagnose->Uri) : std::nullopt;
-            if (!pfad)
-                return diagnose;
-            if (ArtVon(*pfad) != Dateiart::Fehlt) {
-                diagnose->Uri = Dateiuri::Von(OhneOrdnerverweise(*pfad));
-                return diagnose;
-            }
-            if (!erste)
-                erste = std::move(diagnose);
-        }
-        return erste;
     }
 
     void Sammle(const SprachDiagnose& diagnose) {
@@ -118,13 +97,16 @@ struct AufgabenDienst::Lauf : Objekt {
     Aufgabe<> Lies(Strom& strom) {
         Aufgabenquelle<> quelle;
         StarteFaden("Aufgabe", [ich = Ref<Lauf>(this), s = Ref<Strom>(&strom), quelle] {
-            Zeilenleser::LiesAlles(*s, [&](std::u16string_view zeile) { ich->Zeile(zeile); });
+            Fundleser funde(ich->leser, *ich->ordner, ich->quelle, EchterPfad(ich->projekt),
+                            [&](const SprachDiagnose& diagnose) { ich->Sammle(diagnose); });
+            Zeilenleser::LiesAlles(*s, [&](std::u16string_view zeile) { ich->Zeile(zeile, funde); });
+            funde.Schliesse();
             quelle.Setze();
         });
         return quelle.HoleAufgabe();
     }
 
-    const std::u16string id, quelle;
+    const std::u16string id, quelle, projekt;
     std::optional<Makeordner> ordner; // there as soon as it has begun
     const std::shared_ptr<IAufgabenAusgabe> ausgabe;
     const Fehlerleser leser;
@@ -160,7 +142,7 @@ Aufgabe<AufgabenLauf> AufgabenDienst::FuehreAusAsync(StudioAufgabe aufgabe,
                                                      CancellationToken abbruch) {
     const Ref ich(this);
     const std::u16string offener = arbeitsordner_(); // by the end, it may be another one
-    const auto lauf = Neu<Lauf>(aufgabe, ausgabe, uhr_);
+    const auto lauf = Neu<Lauf>(aufgabe, offener, ausgabe, uhr_);
     diagnosen_->SetzeQuelle(lauf->quelle, {});
     {
         std::lock_guard halt(sperre_);
