@@ -110,10 +110,12 @@ Aufgabe<DebugDienst::Wahltext> DebugDienst::Starte(Selbst ich, StartprofilEintra
 Aufgabe<DebugDienst::Wahltext> DebugDienst::StarteProfil(Selbst ich, StartprofilEintrag eintrag,
                                                          CancellationToken abbruch) {
     const auto verlaeufe = Neu<Zeilenverlaeufe>(ich->punkte_); // the user types on while it is built
+    Wahltext grund;
     if (ich->VorStart)
-        if (const Wahltext grund = co_await ich->VorStart(eintrag, abbruch))
-            co_return grund;
+        grund = co_await ich->VorStart(eintrag, abbruch);
     abbruch.Pruefe();
+    if (grund)
+        co_return grund;
     ErweiterungsVerwaltung& verwaltung = *ich->verwaltung_;
     const DebugKonfiguration& konfiguration = *eintrag.Profil->Debuggen;
     const auto art = verwaltung.DebuggerArten().find(konfiguration.Typ);

@@ -17,8 +17,8 @@ public:
 
     /// On the thread of the change.
     Ereignis<> Geaendert;
-    /// Comes before everything else; its text ends the start. To be set once.
-    std::function<Aufgabe<Wahltext>(StartprofilEintrag, CancellationToken)> VorStart;
+    /// Comes before everything else, and may change what is started; its text ends the start. To be set once.
+    std::function<Aufgabe<Wahltext>(StartprofilEintrag&, CancellationToken)> VorStart;
 
     /// Nothing, or why it didn't start.
     Aufgabe<Wahltext> StarteAsync(StartprofilEintrag eintrag, CancellationToken abbruch = {}) {

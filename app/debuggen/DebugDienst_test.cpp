@@ -117,12 +117,12 @@ TEST_F(Dienst, StartetEinProgrammNachDemAnderen) {
 
 TEST_F(Dienst, WasVorherKommtKannAbbrechen) {
     Lade("[]");
-    dienst->VorStart = [](StartprofilEintrag, CancellationToken) -> Aufgabe<DebugDienst::Wahltext> {
+    dienst->VorStart = [](StartprofilEintrag&, CancellationToken) -> Aufgabe<DebugDienst::Wahltext> {
         co_return u"Erstellen fehlgeschlagen";
     };
     EXPECT_EQ(dienst->StarteAsync(Profil()).Ergebnis(), u"Erstellen fehlgeschlagen");
     Aufgabenquelle<> gebaut;
-    dienst->VorStart = [gebaut](StartprofilEintrag, CancellationToken) -> Aufgabe<DebugDienst::Wahltext> {
+    dienst->VorStart = [gebaut](StartprofilEintrag&, CancellationToken) -> Aufgabe<DebugDienst::Wahltext> {
         co_await gebaut.HoleAufgabe();
         co_return std::nullopt;
     };

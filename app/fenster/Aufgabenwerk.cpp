@@ -18,6 +18,8 @@
 #include "ui/core/Nebenbei.h"
 #include "ui/core/automation/AutomationDaten.h"
 
+#include <chrono>
+
 namespace Tervan::Studio::App {
 
 namespace {
@@ -80,6 +82,12 @@ std::u16string Zahlen(const AufgabenLauf& lauf) {
     if (lauf.Warnungen > 0)
         text += Verbinde(u", ", lauf.Warnungen, lauf.Warnungen == 1 ? u" Warnung" : u" Warnungen");
     return text;
+}
+
+/// As files have it.
+int64_t Zeitstempel() {
+    const auto seit1970 = std::chrono::system_clock::now().time_since_epoch();
+    return std::chrono::duration_cast<std::chrono::milliseconds>(seit1970).count();
 }
 
 /// Nothing when the host can't answer.
@@ -262,23 +270,24 @@ void Aufgabenwerk::ZeigeKanal(std::u16string_view kanal, const std::u16string& e
 }
 
 /// Builds in one folder wait for each other: each would take for finished what the other has half written.
-Aufgabe<AufgabenLauf> Aufgabenwerk::FuehreAusAsync(StudioAufgabe aufgabe) {
+Aufgabe<AufgabenLauf> Aufgabenwerk::FuehreAusAsync(StudioAufgabe aufgabe, CancellationTokenSource abbruch) {
     constexpr std::u16string_view Bauende[] = {u"erstellen", u"neuErstellen", u"bereinigen"};
     if (!std::ranges::count(Bauende, aufgabe.Gruppe))
-        return LaufeAsync(std::move(aufgabe), {});
+        return LaufeAsync(std::move(aufgabe), {}, std::move(abbruch));
     const std::u16string ordner = aufgabe.Arbeitsordner.value_or(studio_.Ordner().Ordner());
     const auto davor = bauten_.find(ordner);
     auto lauf =
-        LaufeAsync(std::move(aufgabe), davor == bauten_.end() ? std::nullopt : std::optional(davor->second));
+        LaufeAsync(std::move(aufgabe), davor == bauten_.end() ? std::nullopt : std::optional(davor->second),
+                   std::move(abbruch));
     bauten_.insert_or_assign(ordner, lauf);
     return lauf;
 }
 
 Aufgabe<AufgabenLauf> Aufgabenwerk::LaufeAsync(StudioAufgabe aufgabe,
-                                               std::optional<Aufgabe<AufgabenLauf>> davor) {
+                                               std::optional<Aufgabe<AufgabenLauf>> davor,
+                                               CancellationTokenSource abbruch) {
     const auto fenster = studio_.Fenster();
     const std::u16string_view wort = Wort(aufgabe.Gruppe);
-    const CancellationTokenSource abbruch;
     laufende_.push_back(abbruch);
     studio_.Kontext().Setze(u"aufgabeLaeuft", true);
     if (davor && !davor->IstFertig()) {
@@ -300,13 +309,16 @@ Aufgabe<AufgabenLauf> Aufgabenwerk::LaufeAsync(StudioAufgabe aufgabe,
     ausgabe->Leere(studio_);
     const AufgabenLauf lauf = co_await arbeit;
 
+    const bool ohneTests = aufgabe.OhneTests && lauf.Code == aufgabe.OhneTests && !lauf.Abgebrochen;
     const std::u16string_view ergebnis = lauf.Abgebrochen     ? u"abgebrochen"
+                                         : ohneTests          ? u"es lief kein Test"
                                          : lauf.Erfolgreich() ? u"erfolgreich"
                                                               : u"fehlgeschlagen";
     studio_.Melde(Erstellen, Verbinde(u"========== ", wort, u": ", ergebnis, Zahlen(lauf), u" =========="));
     const bool mitZahl = !lauf.Abgebrochen && !lauf.Erfolgreich() && lauf.Fehler > 0;
-    studio_.SetzeZustand(mitZahl ? Verbinde(wort, u" ", ergebnis, u" (", lauf.Fehler, u" Fehler)")
-                                 : Verbinde(wort, u" ", ergebnis));
+    studio_.SetzeZustand(ohneTests ? u"Es lief kein Test."
+                         : mitZahl ? Verbinde(wort, u" ", ergebnis, u" (", lauf.Fehler, u" Fehler)")
+                                   : Verbinde(wort, u" ", ergebnis));
     if (lauf.Fehler > 0)
         FehlerGefunden();
     studio_.PruefeFremdeAenderungen();
@@ -443,7 +455,8 @@ Aufgabe<bool> Aufgabenwerk::StarteAsync(StartprofilEintrag eintrag) {
     co_return !grund;
 }
 
-Aufgabe<std::optional<std::u16string>> Aufgabenwerk::FuehreVorherAusAsync(StartprofilEintrag eintrag) {
+Aufgabe<std::optional<std::u16string>> Aufgabenwerk::FuehreVorherAusAsync(StartprofilEintrag& eintrag,
+                                                                          CancellationToken abbruch) {
     const Startprofil& profil = *eintrag.Profil;
     wunsch_.emplace(studio_);
     fandFehler_ = false;
@@ -459,28 +472,38 @@ Aufgabe<std::optional<std::u16string>> Aufgabenwerk::FuehreVorherAusAsync(Startp
     if (a == aufgaben->end())
         co_return Verbinde(u"Die Aufgabe „", *profil.VorherAufgabe, u"“ vor dem Start von „", profil.Titel,
                            u"“ gibt es nicht.");
-    const AufgabenLauf lauf = co_await FuehreAusAsync(*a->Aufgabe);
+    const int64_t beginn = Zeitstempel();
+    const CancellationTokenSource bauabbruch;
+    const auto anmeldung = abbruch.BeiAbbruch([bauabbruch] { bauabbruch.BrichAb(); });
+    const AufgabenLauf lauf = co_await FuehreAusAsync(*a->Aufgabe, bauabbruch);
     fandFehler_ = lauf.Fehler > 0;
     if (lauf.Erfolgreich())
-        co_return co_await VermisseProgrammAsync(eintrag);
+        co_return co_await NimmGebautesAsync(eintrag, beginn);
     const std::u16string grund =
         lauf.Abgebrochen ? u"Abgebrochen" : Verbinde(Wort(a->Aufgabe->Gruppe), u" fehlgeschlagen");
     co_return Verbinde(grund, u" – „", profil.Titel, u"“ wird nicht gestartet.");
 }
 
-/// Which program a build makes is only known afterwards. Why there is none, or nothing.
-Aufgabe<std::optional<std::u16string>> Aufgabenwerk::VermisseProgrammAsync(StartprofilEintrag eintrag) {
+/// Which program a build makes is only known afterwards. That is the one to start, unless the user has picked
+/// another. Why there is none, or nothing.
+Aufgabe<std::optional<std::u16string>> Aufgabenwerk::NimmGebautesAsync(StartprofilEintrag& eintrag,
+                                                                       int64_t beginn) {
     const auto sucht = [](const Startprofil& profil) { return Nennt(NachJson(profil), u"programm"); };
-    if (!sucht(*eintrag.Profil))
-        co_return std::nullopt;
+    const bool fehlt = sucht(*eintrag.Profil), gewuenscht = !fehlt && Leiste->IstGewuenscht();
     Texte fehler;
-    const auto profile = co_await Hole(host_->StartprofileAsync(fehler, eintrag.Erweiterung));
-    const auto hatProgramm = [&](const StartprofilEintrag& e) {
-        return e.Profil->VorherAufgabe == eintrag.Profil->VorherAufgabe && !sucht(*e.Profil);
-    };
-    if (!profile || std::ranges::any_of(*profile, hatProgramm))
+    const ListeParameter welche{eintrag.Erweiterung, beginn};
+    const auto profile = co_await Hole(host_->StartprofileAsync(fehler, welche));
+    if (!profile)
         co_return std::nullopt;
-    co_return u"Im Ordner ist kein Programm, das sich starten liesse.";
+    const auto gebautes = std::ranges::find_if(*profile, [&](const StartprofilEintrag& e) {
+        return e.Profil->VorherAufgabe == eintrag.Profil->VorherAufgabe && !sucht(*e.Profil) &&
+               (!gewuenscht || e.Profil->Id == eintrag.Profil->Id);
+    });
+    if (gebautes != profile->end())
+        eintrag = *gebautes;
+    else if (fehlt)
+        co_return u"Im Ordner ist kein Programm, das sich starten liesse.";
+    co_return std::nullopt;
 }
 
 void Aufgabenwerk::StarteProgramm(const Startprofil& profil) {

@@ -31,8 +31,10 @@ public:
     /// Runs the task that has to come first, then the program. False if that isn't started, and the user
     /// knows why.
     Aufgabe<bool> StarteOhneDebuggenAsync();
-    /// Saves, and runs the task that has to come first. Why the program isn't to be started, or nothing.
-    Aufgabe<std::optional<std::u16string>> FuehreVorherAusAsync(StartprofilEintrag eintrag);
+    /// Saves, and runs the task that has to come first. Why the program isn't to be started, or nothing: then
+    /// the entry is the one to start, for which the caller waits.
+    Aufgabe<std::optional<std::u16string>> FuehreVorherAusAsync(StartprofilEintrag& eintrag,
+                                                                CancellationToken abbruch = {});
     /// That task has, the last time.
     bool FandFehler() const { return fandFehler_; }
 
@@ -60,9 +62,10 @@ private:
     void Vergiss(const CancellationTokenSource& abbruch);
     Aufgabe<> AktualisiereAsync();
     Aufgabe<Aufgabenliste> HoleAufgabenAsync(std::optional<std::u16string> erweiterung = {});
-    Aufgabe<AufgabenLauf> FuehreAusAsync(StudioAufgabe aufgabe);
-    Aufgabe<std::optional<std::u16string>> VermisseProgrammAsync(StartprofilEintrag eintrag);
-    Aufgabe<AufgabenLauf> LaufeAsync(StudioAufgabe aufgabe, std::optional<Aufgabe<AufgabenLauf>> davor);
+    Aufgabe<AufgabenLauf> FuehreAusAsync(StudioAufgabe aufgabe, CancellationTokenSource abbruch = {});
+    Aufgabe<std::optional<std::u16string>> NimmGebautesAsync(StartprofilEintrag& eintrag, int64_t beginn);
+    Aufgabe<AufgabenLauf> LaufeAsync(StudioAufgabe aufgabe, std::optional<Aufgabe<AufgabenLauf>> davor,
+                                     CancellationTokenSource abbruch);
     Aufgabe<bool> StarteAsync(StartprofilEintrag eintrag);
     void StarteProgramm(const Startprofil& profil);
     Aufgabe<> FuehreProgrammAusAsync(StudioAufgabe aufgabe);

@@ -12,6 +12,7 @@ void StartLeiste::Aufbau() {
                         [this](UI::UIElement&, UI::Controls::SelectionChangedEventArgs&) {
                             if (setzt_)
                                 return;
+                            gewuenscht_ = true;
                             Zeige();
                             if (const auto* eintrag = Gewaehlt())
                                 Gewechselt(StartprofilEintrag(*eintrag));
@@ -41,7 +42,7 @@ int32_t StartLeiste::Finde(const std::optional<std::u16string>& schluessel) cons
 
 void StartLeiste::Setze(std::vector<StartprofilEintrag> profile,
                         const std::optional<std::u16string>& gemerkter) {
-    const auto* alter = Gewaehlt();
+    const auto* alter = gewuenscht_ ? Gewaehlt() : nullptr;
     const auto bisheriger = alter ? std::optional(Schluessel(*alter)) : std::nullopt;
     profile_ = std::move(profile);
     setzt_ = true;
@@ -51,6 +52,7 @@ void StartLeiste::Setze(std::vector<StartprofilEintrag> profile,
     int32_t index = Finde(bisheriger);
     if (index < 0)
         index = Finde(gemerkter);
+    gewuenscht_ = index >= 0;
     const auto erstes = std::ranges::find_if(profile_, StartetProgramm);
     if (index < 0 && erstes != profile_.end())
         index = int32_t(erstes - profile_.begin());

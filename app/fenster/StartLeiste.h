@@ -18,6 +18,8 @@ public:
     const std::vector<StartprofilEintrag>& Profile() const { return profile_; }
     /// Null when there is none.
     const StartprofilEintrag* Gewaehlt() const;
+    /// The user has picked it, now or some day.
+    bool IstGewuenscht() const { return gewuenscht_; }
     /// By which a profile is remembered.
     static std::u16string Schluessel(const StartprofilEintrag& eintrag);
     /// Others ask to which process the debugger should attach: who wants that chooses it.
@@ -35,6 +37,7 @@ private:
 
     std::vector<StartprofilEintrag> profile_;
     bool setzt_ = false; // what changes now isn't the user's choice
+    bool gewuenscht_ = false;
 };
 
 } // namespace Tervan::Studio::App

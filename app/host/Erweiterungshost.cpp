@@ -71,7 +71,8 @@ std::vector<std::u16string> Dateien(const Ordnerart& art, const std::u16string& 
 }
 
 /// What is to be filled in each time that something is offered in the folder.
-std::vector<Fuellwerte> Faelle(const Ordnerart& art, const std::u16string& ordner, const Fuellwerte& werte) {
+std::vector<Fuellwerte> Faelle(const Ordnerart& art, const std::u16string& ordner, const Fuellwerte& werte,
+                               std::optional<int64_t> seit = {}) {
     const auto hat = [&](const std::u16string& name) {
         return !ordner.empty() && ArtVon(Pfad::Verbinde(ordner, name)) != Dateiart::Fehlt;
     };
@@ -85,16 +86,18 @@ std::vector<Fuellwerte> Faelle(const Ordnerart& art, const std::u16string& ordne
         return {};
     bool vermutet = false;
     std::vector<std::u16string> dateien =
-        art.JeProgramm ? Programmsuche::InOrdner(ordner) : Dateien(art, ordner, vermutet);
+        art.JeProgramm ? Programmsuche::InOrdner(ordner, seit) : Dateien(art, ordner, vermutet);
     if (dateien.empty() && art.JeProgramm)
         return {werte};
-    dateien.resize(std::min(dateien.size(), MaxFaelle));
+    std::map<std::u16string_view, int> namen; // Debug and Release may lie beside each other
+    for (const std::u16string& datei : dateien)
+        namen[Pfad::Name(datei)]++;
     std::vector<Fuellwerte> faelle;
-    for (const std::u16string& datei : dateien) {
+    for (const std::u16string& datei : std::span(dateien).first(std::min(dateien.size(), MaxFaelle))) {
         const std::u16string name(Pfad::Name(datei));
         Fuellwerte fall = werte;
         fall[art.JeProgramm ? u"programm" : u"datei"] = datei;
-        fall[u"name"] = name;
+        fall[u"name"] = namen[name] == 1 ? name : datei.substr(Pfad::OhneEndtrenner(ordner).size() + 1);
         if (vermutet)
             fall[u"vermutet"] = true;
         fall[u"stamm"] = name.substr(0, name.size() - Pfad::Endung(name).size());
@@ -512,7 +515,7 @@ Aufgabe<StartprofilErgebnis> Erweiterungshost::Startprofile(ListeParameter param
     for (const Erweiterung& e : Aktive(parameter.Erweiterung)) {
         std::vector<StartprofilEintrag> vermutete; // what may be no program stands behind what surely runs
         for (const Profilangebot& p : e.Angebot->Startprofile)
-            for (const Fuellwerte& werte : Faelle(p.Wo, ordner, Grundwerte(e, ordner))) {
+            for (const Fuellwerte& werte : Faelle(p.Wo, ordner, Grundwerte(e, ordner), parameter.Seit)) {
                 Startprofil profil = co_await Ausgefuellt(p.Profil, werte);
                 if (profil.Debuggen) // is filled in again at its start, and gets the settings then
                     profil.Debuggen = Fuelle(*p.Profil.Debuggen, werte);
@@ -593,7 +596,8 @@ void Erweiterungshost::MeldeOhneDebugInformation(std::u16string_view programm) {
         MeldungsArt::Warnung,
         Verbinde(u"„", Pfad::Name(programm),
                  u"“ ist ohne Debug-Information übersetzt. Haltepunkte und Variablen gibt es darin nicht.\n\n"
-                 u"Der Übersetzer fügt sie mit „-g“ ein, oft durch „make clean“ und „make CFLAGS=-g“."),
+                 u"Der Übersetzer fügt sie mit „-g“ ein, oft durch „make clean“ und „make CFLAGS=-g "
+                 u"CXXFLAGS=-g“."),
         {}};
     [[maybe_unused]] const auto gelesen = studio_->FrageAsync<TextErgebnis>(u"meldung/zeigen", meldung);
 }

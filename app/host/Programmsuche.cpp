@@ -82,7 +82,8 @@ bool IstTest(std::u16string_view pfad) {
 
 class Suche {
 public:
-    explicit Suche(std::u16string_view ordner) : ordner_(ordner), name_(OhneVersion(ordner)) {}
+    Suche(std::u16string_view ordner, std::optional<int64_t> seit)
+        : ordner_(ordner), name_(OhneVersion(ordner)), seit_(seit) {}
 
     std::vector<std::u16string> Finde() {
         Durchsuche(ordner_, 0);
@@ -112,7 +113,6 @@ private:
         }
     }
     void Pruefe(const std::u16string& pfad) {
-        constexpr int64_t Gerade = 60; // seconds
         struct stat angaben {};
         const std::string name = Pfad::FuerSystem(pfad);
         if (stat(name.c_str(), &angaben) != 0 || !S_ISREG(angaben.st_mode) || !(angaben.st_mode & S_IXUSR))
@@ -120,7 +120,8 @@ private:
         const auto elf = LiesElf(pfad);
         if (!elf || !elf->IstProgramm)
             return;
-        const bool neu = time(nullptr) - angaben.st_mtime <= Gerade;
+        const int64_t zeit = angaben.st_mtim.tv_sec * 1000 + angaben.st_mtim.tv_nsec / 1'000'000;
+        const bool neu = seit_ && zeit >= *seit_;
         const bool wieOrdner = NachKlein(Pfad::Name(pfad)) == name_;
         gefundene_.push_back({{neu, elf->HatDebugInformation, !IstTest(pfad.substr(ordner_.size())),
                                wieOrdner, int64_t(angaben.st_size)},
@@ -129,6 +130,7 @@ private:
 
     using Rang = std::tuple<bool, bool, bool, bool, int64_t>;
     const std::u16string ordner_, name_;
+    const std::optional<int64_t> seit_;
     std::vector<std::pair<Rang, std::u16string>> gefundene_;
     int gesehene_ = 0;
 };
@@ -158,7 +160,9 @@ uint64_t Beginn(const std::filesystem::path& prozess) {
 
 } // namespace
 
-std::vector<std::u16string> InOrdner(std::u16string_view ordner) { return Suche(ordner).Finde(); }
+std::vector<std::u16string> InOrdner(std::u16string_view ordner, std::optional<int64_t> seit) {
+    return Suche(ordner, seit).Finde();
+}
 
 std::optional<bool> HatDebugInformation(std::u16string_view pfad) {
     const auto elf = LiesElf(pfad);

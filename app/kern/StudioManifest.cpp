@@ -49,7 +49,7 @@ constexpr std::string_view Text = R"json({
       {"id": "starten.profilWaehlen", "titel": "Startprofil wählen…", "kategorie": "Debuggen", "freigabe": "startprofile"},
       {"id": "debuggen.starten", "titel": "Debuggen starten", "kategorie": "Debuggen", "freigabe": "!debuggen.laeuft"},
       {"id": "debuggen.weiter", "titel": "Weiter", "kategorie": "Debuggen", "freigabe": "debuggen.angehalten"},
-      {"id": "debuggen.beenden", "titel": "Debuggen beenden", "kategorie": "Debuggen", "freigabe": "debuggen.laeuft"},
+      {"id": "debuggen.beenden", "titel": "Debuggen beenden", "kategorie": "Debuggen", "freigabe": "debuggen.laeuft || debuggen.startet"},
       {"id": "debuggen.neuStarten", "titel": "Neu starten", "kategorie": "Debuggen", "freigabe": "debuggen.laeuft"},
       {"id": "debuggen.alleUnterbrechen", "titel": "Alle unterbrechen", "kategorie": "Debuggen", "freigabe": "debuggen.laeuft && !debuggen.angehalten"},
       {"id": "debuggen.prozedurschritt", "titel": "Prozedurschritt", "kategorie": "Debuggen", "freigabe": "debuggen.angehalten"},

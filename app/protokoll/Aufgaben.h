@@ -29,8 +29,9 @@ struct StudioAufgabe {
     std::vector<Studio::Fehlermuster> Fehlermuster;
     bool Vorgabe = false; ///< the commands that build, clean and test take the first of their group
     std::optional<std::u16string> BautWie; ///< the id of a task whose findings this one renews
+    std::optional<int32_t> OhneTests;      ///< the code with which it ends when it has found no test
     TERVAN_VERBUND(StudioAufgabe, Id, Titel, Gruppe, Programm, Argumente, Arbeitsordner, Umgebung,
-                   Fehlermuster, Vorgabe, BautWie)
+                   Fehlermuster, Vorgabe, BautWie, OhneTests)
 };
 
 namespace AufgabenGruppen {

@@ -56,8 +56,9 @@ struct BefehlParameter {
 
 /// "aufgaben/liste" -> AufgabenErgebnis, "startprofile/liste" -> StartprofilErgebnis
 struct ListeParameter {
-    Wahltext Erweiterung; ///< nothing for those of all
-    TERVAN_VERBUND(ListeParameter, Erweiterung)
+    Wahltext Erweiterung;        ///< nothing for those of all
+    std::optional<int64_t> Seit; ///< programs made since then stand first; in ms since 1970
+    TERVAN_VERBUND(ListeParameter, Erweiterung, Seit)
 };
 
 struct AufgabenEintrag {

@@ -30,8 +30,9 @@ constexpr std::u16string_view Kanal = DebugAusgabe::Kanal, Ausdruckseinstellung 
 
 void Debugger::Aufbau() {
     dienst_ = Neu<DebugDienst>(Ref(&studio_.Erweiterungen()), punkte_, studio_.Bruecke());
-    dienst_->VorStart = [aufgaben = Ref(&studio_.Aufgaben())](StartprofilEintrag eintrag, CancellationToken) {
-        return aufgaben->FuehreVorherAusAsync(std::move(eintrag));
+    dienst_->VorStart = [aufgaben = Ref(&studio_.Aufgaben())](StartprofilEintrag& eintrag,
+                                                              CancellationToken abbruch) {
+        return aufgaben->FuehreVorherAusAsync(eintrag, std::move(abbruch));
     };
     marken_ = Neu<Haltmarken>(studio_, punkte_,
                               [ich = Schwach<Debugger>(this)] { return ich.Hole()->Haltestelle(); });
@@ -129,10 +130,19 @@ Aufgabe<> Debugger::StarteAsync() {
     co_await FrageNachFremden(this);
     studio_.Melde(Kanal, Verbinde(u"------ Debuggen: ", titel, u" ------"));
     studio_.SetzeZustand(Verbinde(u"„", titel, u"“ wird mit Debugger gestartet…"));
-    Begonnen(co_await dienst_->StarteAsync(eintrag));
+    co_await Begleite(this, dienst_->StarteAsync(eintrag));
 }
 
-Aufgabe<> Debugger::StarteNeuAsync() { Begonnen(co_await dienst_->NeuStartenAsync()); }
+Aufgabe<> Debugger::StarteNeuAsync() { return Begleite(this, dienst_->NeuStartenAsync()); }
+
+/// The user can end it while his program is still being built.
+Aufgabe<> Debugger::Begleite(Selbst ich, Aufgabe<std::optional<std::u16string>> start) {
+    const auto fenster = ich->studio_.Fenster();
+    ich->studio_.Kontext().Setze(u"debuggen.startet", true);
+    co_await Erste(start);
+    ich->studio_.Kontext().Setze(u"debuggen.startet", false);
+    ich->Begonnen(co_await start);
+}
 
 void Debugger::Begonnen(const std::optional<std::u16string>& fehler) {
     if (!fehler) {

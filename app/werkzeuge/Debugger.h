@@ -35,6 +35,7 @@ private:
     Aufgabe<> HalteAnAsync();
     static Aufgabe<> Laufe(Selbst ich, std::u16string befehl);
     void SchalteHaltepunkt();
+    static Aufgabe<> Begleite(Selbst ich, Aufgabe<std::optional<std::u16string>> start);
     void Begonnen(const std::optional<std::u16string>& fehler);
 
     // What belongs to the folder
