@@ -629,6 +629,11 @@ TEST_F(CodeEditorTest, Suchleiste) {
 
     Druecke(Key::H, Strg);
     Druecke(Key::Tab);
+    Setze(u"a\nb|c\nd");
+    editor->AddSelection(0, 0);
+    Druecke(Key::Up, Alt); // means lines, not carets
+    EXPECT_EQ(Stand(), "b|c\na\nd");
+
     fenster->Tippe(u"Zahl");
     Druecke(Key::A, Alt);
     EXPECT_EQ(Stand(), "|Zahl = Zahl2;\nZahl(Zahl_3);\nZahl");

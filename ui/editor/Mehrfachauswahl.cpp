@@ -216,7 +216,8 @@ bool Mehrfachauswahl::Taste(const KeyEventArgs& e) {
             return false;
         return true;
     }
-    if (weitere_.empty() || Hat(e.Modifikatoren, ModifierKeys::Alt | ModifierKeys::Windows))
+    if (weitere_.empty() ||
+        (e.Modifikatoren & (ModifierKeys::Alt | ModifierKeys::Windows)) != ModifierKeys::None)
         return false;
     const bool strg = Hat(e.Modifikatoren, ModifierKeys::Control);
     const bool umschalt = Hat(e.Modifikatoren, ModifierKeys::Shift);
