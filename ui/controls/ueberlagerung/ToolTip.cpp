@@ -119,7 +119,9 @@ public:
             return;
         ort_ = e.Position;
         jetzt_ = e.Zeit;
-        UIElement* ziel = Finde(e.Source);
+        // Who has captured the pointer hears of it wherever it is.
+        auto* eingabe = EingabeVerwaltung::Von(*fenster_.Hole());
+        UIElement* ziel = Finde(eingabe ? eingabe->ZeigerUeber(e.ZeigerId) : nullptr);
         if (ziel_ == ziel)
             return;
         Wechsle(ziel);
@@ -128,8 +130,7 @@ public:
         wartet_ = true;
         const bool gleichNachEinem = verborgen_ && e.Zeit - *verborgen_ <= GetBetweenShowDelay(*ziel);
         start_ = gleichNachEinem ? std::nullopt : std::optional(e.Zeit);
-        if (auto* eingabe = EingabeVerwaltung::Von(*ziel))
-            eingabe->MeldeAnimation(*this);
+        eingabe->MeldeAnimation(*this);
     }
 
     void Verberge() {

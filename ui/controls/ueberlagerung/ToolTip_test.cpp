@@ -2,6 +2,8 @@
 
 #include "ui/core/Baumlauf.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/Canvas.h"
 #include "ui/text/TextBlock.h"
@@ -75,6 +77,16 @@ TEST_F(ToolTipTest, KommtWennDerZeigerRuhtUndGehtVonSelbst) {
     EXPECT_EQ(Nach(1), u"Links") << "the next one comes at once";
     fenster->Taste(Eingabe::Key::A);
     EXPECT_EQ(Nach(500), u"");
+}
+
+TEST_F(ToolTipTest, GehoertZuDemWorueberDerZeigerIst) {
+    links->AddHandler(UIElement::PointerPressedEvent, [&](UIElement&, Eingabe::PointerEventArgs& e) {
+        Eingabe::EingabeVerwaltung::Von(*links)->Fange(*links, e.ZeigerId);
+    });
+    fenster->Druecke({10, 20});
+    Bewege(300);
+    Bewege(310);
+    EXPECT_EQ(Nach(1000), u"") << "although the element hears of each move";
 }
 
 TEST_F(ToolTipTest, BleibtImFensterUndPasstZumInhalt) {
