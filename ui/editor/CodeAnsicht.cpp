@@ -1,6 +1,8 @@
 #include "ui/editor/CodeAnsicht.h"
 
 #include "basis/zahlen/Arithmetik.h"
+#include "ui/core/eingabe/Cursor.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/editor/CodeEditor.h"
 #include "ui/editor/Zeilenunterlage.h"
 #include "ui/media/DrawingContext.h"
@@ -20,6 +22,16 @@ constexpr double Markenbreite = 16, Faltbreite = 14;
 constexpr size_t HoechstensGesetzt = 2048;
 
 } // namespace
+
+void CodeAnsicht::RichteKlasseEin() {
+    PointerMovedEvent.RegisterClassHandler(Klasse(), [](CodeAnsicht& ansicht, Eingabe::PointerEventArgs& e) {
+        ansicht.zeigerImRand_ = e.PositionIn(ansicht).X < ansicht.randbreite_;
+    });
+}
+
+UI::Eingabe::Cursor* CodeAnsicht::StandardCursor() const {
+    return zeigerImRand_ ? &Eingabe::Cursor::Von(Eingabe::CursorArt::Arrow) : nullptr;
+}
 
 void CodeAnsicht::Aufbau() {
     FrameworkElement::Aufbau();

@@ -81,8 +81,10 @@ protected:
 private:
     const CodeDokument& Dokument() const;
     const CodeVerborgen& Verborgen() const;
+    UI::Eingabe::Cursor* StandardCursor() const override;
     int32_t Reihen() const;
     bool Miss();
+    static void RichteKlasseEin();
     double Textanfang() const;
     Size Ganz() const;
     double Verdeckt(double breite) const;
@@ -119,6 +121,8 @@ private:
     int32_t erste_ = 0, letzte_ = 0;
     Size sicht_, ganz_;
     Point offset_;
+    bool zeigerImRand_ = false; // the mouse, where nothing can be written
+
 };
 
 } // namespace Tervan::UI::Controls

@@ -1,6 +1,7 @@
 #include "ui/controls/rollen/ScrollBar.h"
 
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/eingabe/Cursor.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/text/TextElement.h"
 #include "ui/themes/Fluent.h"
@@ -29,6 +30,11 @@ void ScrollBar::Aufbau() {
     Automation().SetRolle(Automation::AutomationRolle::Bildlaufleiste);
     Automation().SetAktionen(Automation::AutomationAktionen::WertSetzen |
                              Automation::AutomationAktionen::Blaettern);
+}
+
+/// Also over a text.
+UI::Eingabe::Cursor* ScrollBar::StandardCursor() const {
+    return &Eingabe::Cursor::Von(Eingabe::CursorArt::Arrow);
 }
 
 // What the user does ----------------------------------------------------------------------

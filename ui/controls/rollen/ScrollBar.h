@@ -30,6 +30,7 @@ protected:
     void Aufbau() override;
     ControlTemplate* StandardVorlage() const override;
     void OnApplyTemplate() override;
+    UI::Eingabe::Cursor* StandardCursor() const override;
 
 private:
     static void RichteKlasseEin();
