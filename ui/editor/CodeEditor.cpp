@@ -60,6 +60,8 @@ void CodeEditor::RichteKlasseEin() {
         Klasse(), [](CodeEditor& editor, PointerEventArgs&) { editor.kurzinfo_->ZeigerVerlaesst(); }, true);
     PointerReleasedEvent.RegisterClassHandler(
         Klasse(), [](CodeEditor& editor, PointerEventArgs& e) { editor.zeiger_.Losgelassen(e); });
+    PointerWheelChangedEvent.RegisterClassHandler(
+        Klasse(), [](CodeEditor& editor, Eingabe::PointerWheelEventArgs& e) { editor.zeiger_.Rad(e); });
     PointerCaptureLostEvent.RegisterClassHandler(
         Klasse(), [](CodeEditor& editor, PointerEventArgs& e) { editor.zeiger_.FangVerloren(e); });
     GotFocusEvent.RegisterClassHandler(Klasse(), &CodeEditor::BeiFokus);

@@ -574,6 +574,19 @@ TEST_F(CodeEditorTest, Spaltenauswahl) {
             Druecke(taste, Alt | Umschalt);
     };
     Setze(u"eins|\nzw\n\tdrei\nvier");
+TEST_F(CodeEditorTest, DasRadRolltAuchBeimZiehen) {
+    editor->SetText(std::u16string(500, u'\n'));
+    fenster->Bilder();
+    fenster->Druecke({100, 100});
+    fenster->Bewege({100, 200});
+    const int32_t vorher = editor->SelectionLength();
+    fenster->Rolle({100, 200}, -4);
+    fenster->Bild(fenster->Zeit() + 60);
+    fenster->Bild(fenster->Zeit() + 60);
+    EXPECT_GE(editor->SelectionLength(), vorher + 8);
+    fenster->Lasse({100, 200});
+}
+
     druecke(Key::Down, 3);
     fenster->Tippe(u"x");
     EXPECT_EQ(Stand(), "einsx\nzw  x\n\txdrei\nvierx|");

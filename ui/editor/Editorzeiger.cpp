@@ -1,5 +1,6 @@
 #include "ui/editor/Editorzeiger.h"
 
+#include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/editor/CodeEditor.h"
 
 namespace Tervan::UI::Controls {
@@ -84,6 +85,12 @@ void Editorzeiger::FangVerloren(const PointerEventArgs& e) {
 void Editorzeiger::Lasse() {
     ziehtSpalten_ = false;
     zeiger_.Lasse();
+}
+
+void Editorzeiger::Rad(Eingabe::PointerWheelEventArgs& e) {
+    auto* rollbar = editor_.GetTemplateChild<Layout::ScrollViewer>(u"PART_Bildlauf");
+    if (rollbar && zeiger_.Haelt(e))
+        rollbar->RadBeimZiehen(e);
 }
 
 } // namespace Tervan::UI::Controls

@@ -15,6 +15,7 @@ public:
     void Gedrueckt(Eingabe::PointerEventArgs& e);
     void Bewegt(Eingabe::PointerEventArgs& e);
     void Losgelassen(Eingabe::PointerEventArgs& e);
+    void Rad(Eingabe::PointerWheelEventArgs& e);
     void FangVerloren(const Eingabe::PointerEventArgs& e);
     /// Whether it is held.
     explicit operator bool() const { return bool(zeiger_); }

@@ -256,9 +256,18 @@ void ScrollViewer::LeisteBewegt(Controls::RangeBase& leiste, const Controls::Wer
 // The wheel -------------------------------------------------------------------------------
 
 void ScrollViewer::Rad(Eingabe::PointerWheelEventArgs& e) {
+    if (Enthaelt(e.Source)) // what an overlay leaves doesn't move the page under it
+        Rolle(e);
+}
+
+void ScrollViewer::RadBeimZiehen(Eingabe::PointerWheelEventArgs& e) {
+    Rolle(e);
+    if (auto* eingabe = EingabeVerwaltung::Von(*this))
+        eingabe->BewegeErneut(e.ZeigerId);
+}
+
+void ScrollViewer::Rolle(Eingabe::PointerWheelEventArgs& e) {
     constexpr double schritt = 48;
-    if (!Enthaelt(e.Source)) // what an overlay leaves doesn't move the page under it
-        return;
     Point weg{schritt * e.RadX, -schritt * e.RadY};
     if (Hat(e.Modifikatoren, Eingabe::ModifierKeys::Shift) && e.RadX == 0)
         weg = {weg.Y, 0};

@@ -68,6 +68,9 @@ public:
     /// For lists: something is dragged to a place. Near an edge, the view goes on by itself until it is
     /// dragged elsewhere, or nowhere any more.
     void RolleBeimZiehen(std::optional<Point> ort);
+    /// For texts: who selects in here holds the pointer, and so gets the wheel, too. The pointer is over
+    /// something else then, and moves once more.
+    void RadBeimZiehen(Eingabe::PointerWheelEventArgs& e);
 
     bool SchiebtFinger(uint32_t zeigerId) const override;
     bool SchiebtOderFaengt(Eingabe::PointerEventArgs& e) override;
@@ -101,6 +104,7 @@ private:
 
     static void RichteKlasseEin();
     void Rad(Eingabe::PointerWheelEventArgs& e);
+    void Rolle(Eingabe::PointerWheelEventArgs& e);
     void FingerBewegt(Eingabe::PointerEventArgs& e);
     void FingerAb(Eingabe::PointerEventArgs& e);
     void FangVerloren(Eingabe::PointerEventArgs& e);

@@ -81,6 +81,7 @@ void TextBoxBase::RichteKlasseEin() {
     TextCompositionEvent.RegisterClassHandler(Klasse(), &TextBoxBase::BeiKomposition);
     PointerPressedEvent.RegisterClassHandler(Klasse(), &TextBoxBase::Gedrueckt);
     PointerMovedEvent.RegisterClassHandler(Klasse(), &TextBoxBase::Bewegt);
+    PointerWheelChangedEvent.RegisterClassHandler(Klasse(), &TextBoxBase::Rad);
     PointerReleasedEvent.RegisterClassHandler(Klasse(), &TextBoxBase::Losgelassen);
     PointerCaptureLostEvent.RegisterClassHandler(Klasse(), &TextBoxBase::FangVerloren);
     GotFocusEvent.RegisterClassHandler(Klasse(), &TextBoxBase::BeiFokus);

@@ -169,6 +169,7 @@ private:
     void Gedrueckt(Eingabe::PointerEventArgs& e);
     void Bewegt(Eingabe::PointerEventArgs& e);
     void Losgelassen(Eingabe::PointerEventArgs& e);
+    void Rad(Eingabe::PointerWheelEventArgs& e);
     void FangVerloren(Eingabe::PointerEventArgs& e);
 
     // Input methods

@@ -233,6 +233,11 @@ void TextBoxBase::FangVerloren(Eingabe::PointerEventArgs& e) {
 
 // Input methods -----------------------------------------------------------------------------------------
 
+void TextBoxBase::Rad(Eingabe::PointerWheelEventArgs& e) {
+    if (traeger_ && zeiger_.Haelt(e))
+        traeger_->RadBeimZiehen(e);
+}
+
 void TextBoxBase::BeiKomposition(Eingabe::TextCompositionEventArgs& e) {
     using enum Eingabe::Kompositionsphase;
     if (!IsFocused() || !ImeErlaubt())

@@ -153,6 +153,20 @@ TEST(TextBox, DasCaretStehtWoGeschriebenWird) {
                 return x / 10;
         return -1;
     };
+TEST(TextBox, DasRadRolltAuchBeimZiehen) {
+    Feldprobe<TextBox> probe(300, 100);
+    probe.Feld->SetAcceptsReturn(true);
+    probe.Feld->SetText(std::u16string(100, u'\n'));
+    probe.Fenster->Druecke({20, 30});
+    probe.Fenster->Bewege({20, 70});
+    const int32_t vorher = probe.Feld->SelectionLength();
+    probe.Fenster->Rolle({20, 70}, -4);
+    for (int i = 0; i < 2; i++)
+        probe.Fenster->Bild(probe.Fenster->Zeit() + 60);
+    EXPECT_GE(probe.Feld->SelectionLength(), vorher + 8);
+    probe.Fenster->Lasse({20, 70});
+}
+
     probe.Fenster->Tippe(u"....");
     EXPECT_EQ(stelle(), 4);
     probe.Fenster->Taste(Key::Left);
