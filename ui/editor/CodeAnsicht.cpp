@@ -245,7 +245,10 @@ int32_t CodeAnsicht::ReiheBei(double y) {
     return hoehe > 0 ? Begrenze(GanzInt(std::floor((y + offset_.Y) / hoehe)), -1, Reihen()) : -1;
 }
 
-CodeAnsicht::Treffer CodeAnsicht::IndexBei(Point ort) {
+CodeAnsicht::Treffer CodeAnsicht::IndexBei(Point ort) { return Triff(ort, &CodeZeilenSatz::SpalteBei); }
+CodeAnsicht::Treffer CodeAnsicht::ZeichenBei(Point ort) { return Triff(ort, &CodeZeilenSatz::ZeichenBei); }
+
+CodeAnsicht::Treffer CodeAnsicht::Triff(Point ort, int32_t (CodeZeilenSatz::*spalteBei)(double x) const) {
     const int32_t reihe = ReiheBei(ort.Y);
     if (reihe < 0)
         return {0, false, true};
@@ -254,7 +257,7 @@ CodeAnsicht::Treffer CodeAnsicht::IndexBei(Point ort) {
     const int32_t zeile = Verborgen().ZeileVon(reihe);
     const auto satz = Satz(zeile);
     const double x = ort.X - Textanfang();
-    return {Dokument().Index({zeile, satz->SpalteBei(x)}),
+    return {Dokument().Index({zeile, (*satz.*spalteBei)(x)}),
             ort.X<randbreite_, x> satz->Breite() + schrift_->BreiteLeer}; // what is missing there has a mark
 }
 
@@ -269,6 +272,16 @@ Textstelle CodeAnsicht::SpalteBei(Point ort) {
         return {zeile, Dokument().SichtSpalte(zeile, satz->SpalteBei(x), tabSize)};
     return {zeile, Dokument().SichtSpalte(zeile, satz->Laenge(), tabSize) +
                        GanzInt(RundeGerade((x - satz->Breite()) / schrift_->BreiteLeer))};
+}
+
+bool CodeAnsicht::IstImBlock(Point ort, const CodeBlock& block) {
+    const int32_t reihe = ReiheBei(ort.Y);
+    if (reihe < 0 || reihe == Reihen())
+        return false;
+    const int32_t zeile = Verborgen().ZeileVon(reihe);
+    const double x = ort.X - Textanfang();
+    return block.ErsteZeile() <= zeile && zeile <= block.LetzteZeile() &&
+           XBeiSicht(zeile, block.Links()) <= x && x < XBeiSicht(zeile, block.Rechts());
 }
 
 int32_t CodeAnsicht::MarkenrandBei(Point ort) {

@@ -10,6 +10,7 @@
 namespace Tervan::UI::Controls {
 
 class CodeEditor;
+struct CodeBlock;
 class CodeVerborgen;
 
 /// What a code editor shows in its scroll viewer: the lines in view, beside them their numbers, and the
@@ -52,13 +53,16 @@ public:
     Rect CaretRechteck();
 
     struct Treffer {
-        int32_t Ort;
+        int32_t Ort;          // the nearest place for the caret, or the character
         bool ImRand;          // left of the text
         bool Daneben = false; // behind the line, or beyond the first or last one
     };
     Treffer IndexBei(Point ort);
+    Treffer ZeichenBei(Point ort);
     /// The line, and a column on the screen.
     Textstelle SpalteBei(Point ort);
+    /// Whether the columns cover the point, also where the line is shorter.
+    bool IstImBlock(Point ort, const CodeBlock& block);
     /// The line beside which the place for markers is; -1 elsewhere.
     int32_t MarkenrandBei(Point ort);
     /// The line whose sign is there; -1 without one.
@@ -77,18 +81,19 @@ protected:
     Size ArrangeOverride(Size endgueltig) override;
     void OnRender(Media::DrawingContext& ziel) override;
     bool BleibtUngespiegelt() const override { return true; }
+    UI::Eingabe::Cursor* StandardCursor() const override;
 
 private:
+    static void RichteKlasseEin();
     const CodeDokument& Dokument() const;
     const CodeVerborgen& Verborgen() const;
-    UI::Eingabe::Cursor* StandardCursor() const override;
     int32_t Reihen() const;
     bool Miss();
-    static void RichteKlasseEin();
     double Textanfang() const;
     Size Ganz() const;
     double Verdeckt(double breite) const;
     Point Erreichbar(Point ziel) const;
+    Treffer Triff(Point ort, int32_t (CodeZeilenSatz::*spalteBei)(double x) const);
     /// -1 above the first row, `Reihen` below the last one.
     int32_t ReiheBei(double y);
     Ref<Media::TextLayout> Layout(const std::u16string& text);
@@ -116,13 +121,13 @@ private:
     int32_t vorlaeufig_ = -1;     // the line whose colours are to be read again; so are all below it
     std::unordered_map<std::u16string, Ref<Media::TextLayout>> kleine_;
 
+    bool zeigerImRand_ = false; // the mouse, where nothing can be written
+
     std::vector<Ref<CodeZeilenBild>> bilder_;
     const Ref<Schreibmarke> strich_ = Neu<Schreibmarke>();
     int32_t erste_ = 0, letzte_ = 0;
     Size sicht_, ganz_;
     Point offset_;
-    bool zeigerImRand_ = false; // the mouse, where nothing can be written
-
 };
 
 } // namespace Tervan::UI::Controls

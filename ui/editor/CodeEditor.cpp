@@ -116,6 +116,11 @@ void CodeEditor::MinimapGeaendert() {
         minimap_->SetVisibility(ShowMinimap() ? UI::Visibility::Visible : UI::Visibility::Collapsed);
 }
 
+/// It is about the text, not about the scroll bars and what is searched for.
+bool CodeEditor::HatMenueFuer(const Visual& teil) const {
+    return &teil == this || (ansicht_ && ansicht_->Enthaelt(&teil));
+}
+
 // The document ----------------------------------------------------------------------------------
 
 void CodeEditor::SetDocument(Ref<CodeDokument> value) {
@@ -247,6 +252,17 @@ void CodeEditor::Waehle(int32_t anker, int32_t caret, bool insBild) {
         SageMarkeAn(zeile);
     if (Puffer().Anker() != alterAnker || Puffer().Caret() != alterCaret)
         MeldeAuswahl();
+}
+
+bool CodeEditor::IstGewaehlt(Point ort) {
+    if (!ansicht_)
+        return false;
+    const auto [zeichen, imRand, daneben] = ansicht_->ZeichenBei(ort);
+    if (imRand || spalten_)
+        return !imRand && ansicht_->IstImBlock(ort, *spalten_.Block());
+    const auto enthaelt = [&](int32_t von, int32_t bis) { return von <= zeichen && zeichen < bis; };
+    return enthaelt(Puffer().AuswahlAnfang(), Puffer().AuswahlEnde()) ||
+           std::ranges::any_of(mehrere_.Weitere(), [&](auto& a) { return enthaelt(a.Von(), a.Bis()); });
 }
 
 void CodeEditor::MeldeAuswahl() {

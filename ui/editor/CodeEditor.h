@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/controls/menues/IMenuebereich.h"
 #include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/eingabe/IAkkordziel.h"
@@ -35,7 +36,10 @@ class CodeUebersichtsleiste;
 ///     auto editor = Neu<CodeEditor>();
 ///     editor->SetLanguage(CodeSprachen::NachDateiname(pfad));
 ///     editor->SetText(text);
-class CodeEditor : public Control, public Eingabe::ITaktTeilnehmer, public Eingabe::IAkkordziel {
+class CodeEditor : public Control,
+                   public Eingabe::ITaktTeilnehmer,
+                   public Eingabe::IAkkordziel,
+                   public IMenuebereich {
     TERVAN_KLASSE(CodeEditor, Control, u"Tervan.UI.Controls")
     TERVAN_INHALT(Text)
     TERVAN_STANDARDEREIGNIS(TextChanged)
@@ -107,6 +111,8 @@ public:
     void UebernimmKomposition();
     void Waehle(int32_t anker, int32_t caret, bool insBild);
     Ereignis<> SelectionChanged;
+    /// Whether a point of the view lies in what is selected: on the text of any selection, or in the columns.
+    bool IstGewaehlt(Point ort);
     /// The two brackets at the caret that belong together.
     std::optional<std::pair<int32_t, int32_t>> MatchingBrackets();
 
@@ -228,6 +234,7 @@ public:
     bool IstLang() const { return dokument_->Laenge() > 200'000; }
 
     bool Takt(int64_t zeit) override;
+    bool HatMenueFuer(const Visual& teil) const override;
 
 protected:
     void Aufbau() override;
@@ -306,6 +313,7 @@ private:
 
     Editorleisten leisten_{*this};
     Editorsuche suche_{*this};
+    // Whoever types, copies, cuts or pastes asks these two first, in this order, and then the buffer.
     Mehrfachauswahl mehrere_{*this};
     Blockauswahl spalten_{*this};
     Editorzeiger zeiger_{*this};

@@ -3,9 +3,12 @@
 #include "basis/text/Text.h"
 #include "global/sprachen/CodeSprachen.h"
 #include "global/sprachen/SqlSprache.h"
+#include "ui/controls/menues/ContextMenuService.h"
+#include "ui/controls/menues/MenuItem.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
+#include "ui/core/eingabe/Cursor.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/hosts/barriere/Barrierebaum.h"
 #include "ui/themes/Farben.h"
@@ -367,6 +370,78 @@ TEST_F(CodeEditorTest, Maus) {
     EXPECT_EQ(Stand(), "eins zwei\n^\tdrei\n|vier");
 }
 
+/// A caret stands in the nearest gap, but a word is what the pointer lies on.
+TEST_F(CodeEditorTest, DerDoppelklickTrifftDenBuchstaben) {
+    for (const std::u16string_view zeile : {u"|f(ab) + 1", u"|f(ab) + 日"}) { // the second one has to be set
+        Setze(zeile);
+        const double y = Bei(0, 3).Y, rechts = editor->ZeichenRechteck(3).Right() - 1;
+        fenster->Klicke({rechts, y});
+        EXPECT_EQ(editor->CaretIndex(), 4);
+        fenster->Druecke({rechts, y});
+        EXPECT_EQ(Stand().substr(0, 8), "f(^ab|) ");
+        fenster->Bewege({editor->ZeichenRechteck(0).Right() - 1, y});
+        EXPECT_EQ(Stand().substr(0, 8), "|f(ab^) ");
+        fenster->Lasse({rechts, y});
+        fenster->Bild(fenster->Zeit() + 1000);
+    }
+}
+
+/// A menu is about what is selected, if it opens there, or else about where it opens.
+TEST_F(CodeEditorTest, DieRechteTasteSetztDasCaretNebenDerAuswahl) {
+    const Ref<ContextMenu> menue = Neu<ContextMenu>();
+    menue->Items().Add(Neu<MenuItem>());
+    ContextMenuService::SetContextMenu(*editor, menue);
+    auto oeffnet = [&](Point ort) {
+        fenster->Klicke(ort, Eingabe::ZeigerTasten::Rechts);
+        const bool offen = menue->IsOpen();
+        menue->SetIsOpen(false);
+        return offen;
+    };
+    auto klicke = [&](int32_t spalte) {
+        EXPECT_TRUE(oeffnet(Bei(0, spalte)));
+        return Stand();
+    };
+    Setze(u"ei^ns zw|ei drei\nvier");
+    EXPECT_EQ(klicke(2), "ei^ns zw|ei drei\nvier");
+    EXPECT_EQ(klicke(6), "ei^ns zw|ei drei\nvier");
+    EXPECT_EQ(klicke(7), "eins zw|ei drei\nvier");
+    editor->Select(0, 2);
+    editor->AddSelection(5, 7);
+    EXPECT_EQ(klicke(6), "^ei|ns zwei drei\nvier");
+    EXPECT_TRUE(editor->Mehrere());
+    EXPECT_EQ(klicke(3), "ein|s zwei drei\nvier");
+    EXPECT_FALSE(editor->Mehrere());
+    Druecke(Key::Down, Alt | Umschalt);
+    Druecke(Key::Right, Alt | Umschalt);
+    klicke(3);
+    EXPECT_TRUE(editor->ColumnSelection());
+    klicke(4);
+    EXPECT_FALSE(editor->ColumnSelection());
+
+    // It isn't about what lies beside the text.
+    editor->SetText(std::u16string(500, u'\n'));
+    editor->OpenFindBar(false);
+    fenster->Bilder();
+    EXPECT_FALSE(oeffnet({100, 12}));
+    EXPECT_FALSE(oeffnet({594, 200}));
+    EXPECT_EQ(editor->CaretIndex(), 0);
+    EXPECT_TRUE(oeffnet({10, 200})) << "the line numbers belong to it";
+    EXPECT_GT(editor->CaretIndex(), 0);
+}
+
+TEST_F(CodeEditorTest, DerZeigerSagtWoManSchreibt) {
+    editor->SetText(std::u16string(500, u'\n'));
+    fenster->Bilder();
+    const std::pair<double, Eingabe::CursorArt> faelle[] = {{100, Eingabe::CursorArt::IBeam},
+                                                            {5, Eingabe::CursorArt::Arrow},
+                                                            {100, Eingabe::CursorArt::IBeam},
+                                                            {594, Eingabe::CursorArt::Arrow}};
+    for (const auto& [x, art] : faelle) {
+        fenster->Bewege({x, 100});
+        EXPECT_EQ(fenster->Cursor(), &Eingabe::Cursor::Von(art)) << x;
+    }
+}
+
 TEST_F(CodeEditorTest, Klammern) {
     editor->SetLanguage(CodeSprachen::NachName(u"csharp"));
     using Paar = std::pair<int32_t, int32_t>;
@@ -499,6 +574,19 @@ TEST_F(CodeEditorTest, EineAuswahlWaechstWaehrendDerZeigerRuht) {
     EXPECT_EQ(editor->SelectionLength(), nachher);
 }
 
+TEST_F(CodeEditorTest, DasRadRolltAuchBeimZiehen) {
+    editor->SetText(std::u16string(500, u'\n'));
+    fenster->Bilder();
+    fenster->Druecke({100, 100});
+    fenster->Bewege({100, 200});
+    const int32_t vorher = editor->SelectionLength();
+    fenster->Rolle({100, 200}, -4);
+    fenster->Bild(fenster->Zeit() + 60);
+    fenster->Bild(fenster->Zeit() + 60);
+    EXPECT_GE(editor->SelectionLength(), vorher + 8);
+    fenster->Lasse({100, 200});
+}
+
 TEST_F(CodeEditorTest, MehrereCarets) {
     Setze(u"ab|c abc abc");
     editor->AddSelection(6, 6);
@@ -541,6 +629,11 @@ TEST_F(CodeEditorTest, MehrereCarets) {
     Setze(u"a^aa|a");
     EXPECT_EQ(editor->SelectAllOccurrences(), 1);
 
+    Setze(u"a\nb|c\nd");
+    editor->AddSelection(0, 0);
+    Druecke(Key::Up, Alt); // means lines, not carets
+    EXPECT_EQ(Stand(), "b|c\na\nd");
+
     Setze(u"ab\nx😀\n|c");
     editor->AddSelection(2, 2);
     Druecke(Key::Down); // into the middle of a character
@@ -574,19 +667,6 @@ TEST_F(CodeEditorTest, Spaltenauswahl) {
             Druecke(taste, Alt | Umschalt);
     };
     Setze(u"eins|\nzw\n\tdrei\nvier");
-TEST_F(CodeEditorTest, DasRadRolltAuchBeimZiehen) {
-    editor->SetText(std::u16string(500, u'\n'));
-    fenster->Bilder();
-    fenster->Druecke({100, 100});
-    fenster->Bewege({100, 200});
-    const int32_t vorher = editor->SelectionLength();
-    fenster->Rolle({100, 200}, -4);
-    fenster->Bild(fenster->Zeit() + 60);
-    fenster->Bild(fenster->Zeit() + 60);
-    EXPECT_GE(editor->SelectionLength(), vorher + 8);
-    fenster->Lasse({100, 200});
-}
-
     druecke(Key::Down, 3);
     fenster->Tippe(u"x");
     EXPECT_EQ(Stand(), "einsx\nzw  x\n\txdrei\nvierx|");
@@ -642,11 +722,6 @@ TEST_F(CodeEditorTest, Suchleiste) {
 
     Druecke(Key::H, Strg);
     Druecke(Key::Tab);
-    Setze(u"a\nb|c\nd");
-    editor->AddSelection(0, 0);
-    Druecke(Key::Up, Alt); // means lines, not carets
-    EXPECT_EQ(Stand(), "b|c\na\nd");
-
     fenster->Tippe(u"Zahl");
     Druecke(Key::A, Alt);
     EXPECT_EQ(Stand(), "|Zahl = Zahl2;\nZahl(Zahl_3);\nZahl");

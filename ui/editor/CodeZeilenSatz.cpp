@@ -229,10 +229,31 @@ std::vector<std::pair<double, double>> CodeZeilenSatz::Strecken(int32_t von, int
     return strecken;
 }
 
+auto CodeZeilenSatz::StueckBei(double x) const -> std::vector<Stueck>::const_iterator {
+    return std::ranges::upper_bound(stuecke_, x, {}, [](auto& t) { return t.X + t.Breite; });
+}
+
+int32_t CodeZeilenSatz::ZeichenBei(double x) const {
+    if (!(x > 0))
+        return 0;
+    const auto s = StueckBei(x);
+    if (s == stuecke_.end())
+        return Laenge();
+    x -= s->X;
+    switch (s->Art) {
+    case Stueck::Tab:
+        return s->Anfang;
+    case Stueck::Zellen:
+        return s->Anfang + std::min(GanzInt(x / schrift_->Zelle), s->Laenge - 1);
+    default:
+        return s->Anfang + std::clamp(Layout(*s).ZeichenBei({x, 0}), 0, s->Laenge);
+    }
+}
+
 int32_t CodeZeilenSatz::SpalteBei(double x) const {
     if (!(x > 0))
         return 0;
-    auto s = std::ranges::upper_bound(stuecke_, x, {}, [](auto& t) { return t.X + t.Breite; });
+    const auto s = StueckBei(x);
     if (s == stuecke_.end())
         return Laenge();
     x -= s->X;
@@ -248,8 +269,7 @@ int32_t CodeZeilenSatz::SpalteBei(double x) const {
 
 void CodeZeilenSatz::Zeichne(Media::DrawingContext& ziel, std::span<const Ref<Media::Brush>> pinsel,
                              Media::Point ort, double links, double rechts) const {
-    auto s = std::ranges::upper_bound(stuecke_, links, {}, [](auto& t) { return t.X + t.Breite; });
-    for (; s != stuecke_.end() && s->X < rechts; ++s) {
+    for (auto s = StueckBei(links); s != stuecke_.end() && s->X < rechts; ++s) {
         if (s->Art == Stueck::Tab)
             continue;
         // Other fonts may be taller, but all letters stand on one line.

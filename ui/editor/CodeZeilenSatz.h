@@ -49,6 +49,8 @@ public:
     std::vector<std::pair<double, double>> Strecken(int32_t von, int32_t bis) const;
     /// The place for the caret that is nearest.
     int32_t SpalteBei(double x) const;
+    /// The character that is there; the length behind the last one.
+    int32_t ZeichenBei(double x) const;
 
     /// Draws what lies between two edges. The brushes are those of the kinds.
     void Zeichne(Media::DrawingContext& ziel, std::span<const Ref<Media::Brush>> pinsel, Media::Point ort,
@@ -57,6 +59,7 @@ public:
 private:
     void Zerlege();
     bool Verschiebe(int32_t von, int32_t altLaenge, std::u16string_view neu);
+    std::vector<Stueck>::const_iterator StueckBei(double x) const;
     size_t StueckEnde(size_t von, size_t hoechstens) const;
     size_t AbschnittEnde(size_t von) const;
     Stueck Gemessen(int32_t von, int32_t laenge, double x) const;

@@ -16,8 +16,15 @@ Textbereich Editorzeiger::Bereich(int32_t ort, Textzeiger::Einheit einheit) cons
                                                 : editor_.Befehle().GanzeZeile(ort);
 }
 
+CodeAnsicht::Treffer Editorzeiger::Triff(Point ort, Textzeiger::Einheit einheit) const {
+    CodeAnsicht& ansicht = *editor_.Ansicht();
+    return einheit == Textzeiger::Einheit::Zeichen ? ansicht.IndexBei(ort) : ansicht.ZeichenBei(ort);
+}
+
 void Editorzeiger::Gedrueckt(PointerEventArgs& e) {
     CodeAnsicht* ansicht = editor_.Ansicht();
+    if (ansicht && e.GeaenderteTaste == Eingabe::ZeigerTasten::Rechts)
+        return DruecktRechts(e);
     if (e.GeaenderteTaste != Eingabe::ZeigerTasten::Links || !ansicht)
         return;
     e.Handled = true;
@@ -33,13 +40,23 @@ void Editorzeiger::Gedrueckt(PointerEventArgs& e) {
         return editor_.Spalten().Ziehe(ort, true);
     }
     const auto klicks = zeiger_.Zaehle(e);
-    const auto treffer = ansicht->IndexBei(ort);
+    const auto treffer = Triff(ort, klicks);
     const std::optional<int32_t> anker =
         Hat(e.Modifikatoren, ModifierKeys::Shift) ? std::optional(editor_.Puffer().Anker()) : std::nullopt;
     const auto [von, bis] = zeiger_.Beginne(treffer.ImRand ? Textzeiger::Einheit::Zeile : klicks, treffer.Ort,
                                             anker, std::bind_front(&Editorzeiger::Bereich, this));
     editor_.Waehle(von, bis, true);
     zeiger_.Nimm(e);
+}
+
+/// What a menu does is done where it opens, or to what is selected there.
+void Editorzeiger::DruecktRechts(const PointerEventArgs& e) {
+    CodeAnsicht& ansicht = *editor_.Ansicht();
+    const Point ort = e.PositionIn(ansicht);
+    if (zeiger_ || !e.Source || !ansicht.Enthaelt(e.Source) || editor_.IstGewaehlt(ort))
+        return;
+    const int32_t ziel = ansicht.IndexBei(ort).Ort;
+    editor_.Waehle(ziel, ziel, true);
 }
 
 /// What selects nothing: another caret, a marker, a fold.
@@ -65,9 +82,15 @@ void Editorzeiger::Bewegt(PointerEventArgs& e) {
     const Point ort = e.PositionIn(*ansicht);
     if (ziehtSpalten_)
         return editor_.Spalten().Ziehe(ort, false);
-    const auto [anker, caret] = zeiger_.Ziehe(ansicht->IndexBei(ort).Ort, editor_.Puffer().Anker(),
+    const auto [anker, caret] = zeiger_.Ziehe(Triff(ort, zeiger_.Gewaehlte()).Ort, editor_.Puffer().Anker(),
                                               std::bind_front(&Editorzeiger::Bereich, this));
     editor_.Waehle(anker, caret, true);
+}
+
+void Editorzeiger::Rad(Eingabe::PointerWheelEventArgs& e) {
+    auto* rollbar = editor_.GetTemplateChild<Layout::ScrollViewer>(u"PART_Bildlauf");
+    if (rollbar && zeiger_.Haelt(e))
+        rollbar->RadBeimZiehen(e);
 }
 
 void Editorzeiger::Losgelassen(PointerEventArgs& e) {
@@ -85,12 +108,6 @@ void Editorzeiger::FangVerloren(const PointerEventArgs& e) {
 void Editorzeiger::Lasse() {
     ziehtSpalten_ = false;
     zeiger_.Lasse();
-}
-
-void Editorzeiger::Rad(Eingabe::PointerWheelEventArgs& e) {
-    auto* rollbar = editor_.GetTemplateChild<Layout::ScrollViewer>(u"PART_Bildlauf");
-    if (rollbar && zeiger_.Haelt(e))
-        rollbar->RadBeimZiehen(e);
 }
 
 } // namespace Tervan::UI::Controls

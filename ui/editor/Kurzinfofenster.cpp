@@ -81,7 +81,7 @@ int32_t Kurzinfofenster::Schwebeort(const Eingabe::PointerEventArgs& e) {
         for (const CodeZeilenmarke& marke : editor_.LineMarkers())
             if (marke.Zeile == zeile && !marke.Hinweis.empty())
                 return marke_ = marke.Hinweis, editor_.Document().Anfang(zeile);
-    const auto [ort, imRand, daneben] = editor_.Ansicht()->IndexBei(punkt);
+    const auto [ort, imRand, daneben] = editor_.Ansicht()->ZeichenBei(punkt);
     if (imRand || daneben)
         return -1;
     if (const auto diagnosen = editor_.GetDiagnosticsAt(ort); !diagnosen.empty())

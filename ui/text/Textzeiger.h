@@ -1,7 +1,8 @@
 #pragma once
 
+#include "ui/core/eingabe/Klickzaehler.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/core/eingabe/Zeigerfang.h"
-#include "ui/text/Klickzaehler.h"
 #include "ui/text/Wortgrenzen.h"
 
 namespace Tervan::UI::Controls {
@@ -17,7 +18,12 @@ public:
         bool operator==(const Auswahl&) const = default;
     };
 
-    Einheit Zaehle(const Eingabe::PointerEventArgs& e) { return Einheit(klicks_.Zaehle(e) - 1); }
+    /// What it selects; words and lines are those of the character under the pointer, not those at the
+    /// nearest place for the caret.
+    Einheit Gewaehlte() const { return einheit_; }
+    Einheit Zaehle(const Eingabe::PointerEventArgs& e) {
+        return Einheit(klicks_.Zaehle(e.Position, e.Zeit) - 1);
+    }
     /// What a press selects. `bereich(ort, einheit)` tells the word or the line at a place. With an anchor,
     /// the selection from there gets longer or shorter, unless it is of words or lines.
     template <typename F>
@@ -37,7 +43,7 @@ public:
     }
 
 private:
-    Klickzaehler klicks_;
+    Eingabe::Klickzaehler klicks_;
     Einheit einheit_ = Einheit::Zeichen;
     int32_t ursprung_ = 0; // where the press began
 };

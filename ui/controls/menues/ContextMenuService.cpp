@@ -1,5 +1,6 @@
 #include "ui/controls/menues/ContextMenuService.h"
 
+#include "ui/controls/menues/IMenuebereich.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
@@ -132,6 +133,7 @@ void ContextMenuService::RichteKlasseEin() {
 }
 
 auto ContextMenuService::Finde(Visual* v) -> Fund {
+    const Visual* const teil = v;
     for (int i = 0; v && i < Visual::MaxTiefe && !Als<Controls::ContextMenu>(v); i++, v = v->RoutenEltern()) {
         auto* element = Als<UIElement>(v);
         if (!element)
@@ -139,8 +141,11 @@ auto ContextMenuService::Finde(Visual* v) -> Fund {
         Ref<TervanObject> menue = FlyoutBase::GetContextFlyout(*element);
         if (!menue)
             menue = GetContextMenu(*element);
-        if (menue)
-            return element->IsEnabled() ? Fund{element, menue} : Fund{};
+        if (!menue)
+            continue;
+        const auto* bereich = Als<IMenuebereich>(static_cast<Objekt*>(element));
+        return element->IsEnabled() && (!bereich || bereich->HatMenueFuer(*teil)) ? Fund{element, menue}
+                                                                                  : Fund{};
     }
     return {};
 }

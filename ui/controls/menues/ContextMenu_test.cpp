@@ -283,6 +283,7 @@ TEST_F(MenuFlyoutTest, EinKlickSchliesstUndWaehltInDerGruppe) {
         EXPECT_TRUE(gross->IsChecked());
         EXPECT_FALSE(klein->IsChecked());
         EXPECT_TRUE(fett->IsChecked());
+        fenster->Bild(fenster->Zeit() + 1000); // else it would be a double click
     }
     EXPECT_EQ(Spur(), "auf zu auf zu ");
     EXPECT_EQ(Fokus(), "-");

@@ -124,6 +124,11 @@ int32_t Feldsatz::IndexBei(Point ort) const {
     return absatz.Start + absatz.Layout->IndexBei({ort.X, ort.Y - absatz.Oberkante});
 }
 
+int32_t Feldsatz::ZeichenBei(Point ort) const {
+    const Absatz& absatz = Ausgerichtet(AbsatzAuf(ort.Y));
+    return absatz.Start + absatz.Layout->ZeichenBei({ort.X, ort.Y - absatz.Oberkante});
+}
+
 bool Feldsatz::IstRechtsNachLinks(int32_t index) const {
     const Absatz& absatz = absaetze_[AbsatzBei(index)];
     return absatz.Layout->Zeilen()[size_t(absatz.Layout->ZeileVon(index - absatz.Start))].RechtsNachLinks;

@@ -41,7 +41,9 @@ public:
 
     /// The place of the caret in front of a character, without width, as high as its line.
     Media::Rect Caret(int32_t index) const;
+    /// The nearest place for the caret, and the character under a point, as in a TextLayout.
     int32_t IndexBei(Media::Point ort) const;
+    int32_t ZeichenBei(Media::Point ort) const;
     bool IstRechtsNachLinks(int32_t index) const;
     /// The first and the last place for the caret in the line of a character, in the order of the text.
     Textbereich ZeileVon(int32_t index) const;

@@ -276,8 +276,9 @@ Rect SelectableTextBlock::ZeichenRechteck(int32_t index) const {
 
 // Pointers ----------------------------------------------------------------------------------------------
 
-Textbereich SelectableTextBlock::WortBei(int32_t index) const {
-    return Wortgrenzen::WortBei(text_, index, schritte);
+/// That of the letter under the point, which may be nearer to the end of the word.
+Textbereich SelectableTextBlock::WortBei(Point ort) const {
+    return Wortgrenzen::WortBei(text_, Layout() ? Layout()->ZeichenBei(ort) : 0, schritte);
 }
 
 int32_t SelectableTextBlock::IndexBei(const Eingabe::PointerEventArgs& e) const {
@@ -293,15 +294,15 @@ void SelectableTextBlock::Gedrueckt(Eingabe::PointerEventArgs& e) {
     }
     e.Handled = true;
     Focus();
-    const int klicks = klicks_.Zaehle(e);
-    const int32_t index = IndexBei(e);
+    const int klicks = klicks_.Zaehle(e.Position, e.Zeit);
     wort_ = std::nullopt;
     if (klicks == 3)
         return SelectAll();
     if (klicks == 2) {
-        wort_ = WortBei(index);
+        wort_ = WortBei(e.PositionIn(*this));
         Waehle(wort_->Anfang, wort_->Ende);
     } else {
+        const int32_t index = IndexBei(e);
         Waehle(Hat(e.Modifikatoren, ModifierKeys::Shift) ? SelectionStart() : index, index);
     }
     zeiger_.Nimm(e);
@@ -311,11 +312,10 @@ void SelectableTextBlock::Bewegt(Eingabe::PointerEventArgs& e) {
     if (!zeiger_.Haelt(e))
         return;
     e.Handled = true;
-    const int32_t index = IndexBei(e);
     if (!wort_)
-        return Waehle(SelectionStart(), index);
-    const Textbereich wort = WortBei(index);
-    if (index < wort_->Anfang)
+        return Waehle(SelectionStart(), IndexBei(e));
+    const Textbereich wort = WortBei(e.PositionIn(*this));
+    if (wort.Anfang < wort_->Anfang)
         Waehle(wort_->Ende, wort.Anfang);
     else
         Waehle(wort_->Anfang, wort.Ende);
@@ -402,7 +402,7 @@ void SelectableTextBlock::Beschrifte() {
 
 void SelectableTextBlock::MenueOffen(ContextMenu&) {
     if (const auto finger = std::exchange(finger_, std::nullopt); finger && Layout()) {
-        const Textbereich wort = WortBei(Layout()->IndexBei(*finger));
+        const Textbereich wort = WortBei(*finger);
         Waehle(wort.Anfang, wort.Ende);
     }
     Beschrifte(); // the language may be another one by now

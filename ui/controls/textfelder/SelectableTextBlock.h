@@ -1,8 +1,9 @@
 #pragma once
 
 #include "ui/controls/menues/ContextMenu.h"
+#include "ui/core/eingabe/Klickzaehler.h"
+#include "ui/core/eingabe/Tasten.h"
 #include "ui/core/eingabe/Zeigerfang.h"
-#include "ui/text/Klickzaehler.h"
 #include "ui/text/TextBlock.h"
 #include "ui/text/Wortgrenzen.h"
 
@@ -55,7 +56,7 @@ private:
     void ZeichnungGeaendert() { InvalidateVisual(); }
     void Waehle(int32_t start, int32_t ende);
     Textbereich Bereich() const;
-    Textbereich WortBei(int32_t index) const;
+    Textbereich WortBei(Point ort) const;
     void PruefeText();
 
     int32_t IndexBei(const Eingabe::PointerEventArgs& e) const;
@@ -74,7 +75,7 @@ private:
     void Beschrifte();
 
     Eingabe::Zeigerfang zeiger_{*this};
-    Klickzaehler klicks_;
+    Eingabe::Klickzaehler klicks_;
     std::optional<Textbereich> wort_; // where a drag began that selects whole words
     std::optional<Point> finger_;     // on the text
     Ref<ContextMenu> menue_;

@@ -28,8 +28,8 @@ protected:
 TEST_F(SelectableTextBlockTest, ZeigerUndTastenWaehlenUndKopieren) {
     int gemeldet = 0;
     block->SelectionChanged += [&](SelectableTextBlock&) { gemeldet++; };
-    fenster->Klicke({72, 8});
-    fenster->Klicke({72, 8});
+    fenster->Klicke({88, 8});
+    fenster->Klicke({88, 8}); // the last letter, nearer to what follows
     EXPECT_EQ(Auswahl(), Paar(6, 9));
     EXPECT_EQ(gemeldet, 2);
     fenster->Taste(Key::C, Control);

@@ -67,6 +67,7 @@ Rect TextAnsicht::CaretBei(int32_t index) {
 }
 
 int32_t TextAnsicht::IndexBei(Point lokal) { return Satz() ? satz_.IndexBei(lokal + offset_) : 0; }
+int32_t TextAnsicht::ZeichenBei(Point lokal) { return Satz() ? satz_.ZeichenBei(lokal + offset_) : 0; }
 
 void TextAnsicht::SetOffset(Point offset) {
     if (offset == offset_)

@@ -29,6 +29,7 @@ public:
     /// Empty without lines.
     Rect CaretBei(int32_t index);
     int32_t IndexBei(Point lokal);
+    int32_t ZeichenBei(Point lokal);
 
     Size ExtentSize() const override { return ganz_; }
     Point Offset() const override { return offset_; }

@@ -165,11 +165,12 @@ private:
 
     // Pointers
     Textbereich BereichBei(int32_t index, Textzeiger::Einheit einheit) const;
-    int32_t IndexBei(const Eingabe::PointerEventArgs& e) const;
+    int32_t IndexBei(const Eingabe::PointerEventArgs& e, Textzeiger::Einheit einheit) const;
+    void RechtsGedrueckt(const Eingabe::PointerEventArgs& e);
     void Gedrueckt(Eingabe::PointerEventArgs& e);
     void Bewegt(Eingabe::PointerEventArgs& e);
-    void Losgelassen(Eingabe::PointerEventArgs& e);
     void Rad(Eingabe::PointerWheelEventArgs& e);
+    void Losgelassen(Eingabe::PointerEventArgs& e);
     void FangVerloren(Eingabe::PointerEventArgs& e);
 
     // Input methods

@@ -190,11 +190,24 @@ Textbereich TextBoxBase::BereichBei(int32_t index, Textzeiger::Einheit einheit) 
     return {puffer_.ZeilenAnfang(index), puffer_.NaechsteGrenze(ende)};
 }
 
-int32_t TextBoxBase::IndexBei(const Eingabe::PointerEventArgs& e) const {
-    return ansicht_->IndexBei(e.PositionIn(*ansicht_));
+int32_t TextBoxBase::IndexBei(const Eingabe::PointerEventArgs& e, Textzeiger::Einheit einheit) const {
+    const Point ort = e.PositionIn(*ansicht_);
+    return einheit == Textzeiger::Einheit::Zeichen ? ansicht_->IndexBei(ort) : ansicht_->ZeichenBei(ort);
+}
+
+/// What a menu does is done where it opens, or to what is selected there.
+void TextBoxBase::RechtsGedrueckt(const Eingabe::PointerEventArgs& e) {
+    const int32_t zeichen = IndexBei(e, Textzeiger::Einheit::Wort);
+    if (zeiger_ || (puffer_.AuswahlAnfang() <= zeichen && zeichen < puffer_.AuswahlEnde()))
+        return;
+    UebernimmKomposition();
+    spalte_ = std::nullopt;
+    Gehe(IndexBei(e, Textzeiger::Einheit::Zeichen), false);
 }
 
 void TextBoxBase::Gedrueckt(Eingabe::PointerEventArgs& e) {
+    if (e.GeaenderteTaste == Eingabe::ZeigerTasten::Rechts && ansicht_->Enthaelt(e.Source))
+        return RechtsGedrueckt(e);
     if (e.GeaenderteTaste != Eingabe::ZeigerTasten::Links)
         return;
     e.Handled = true;
@@ -202,7 +215,8 @@ void TextBoxBase::Gedrueckt(Eingabe::PointerEventArgs& e) {
     spalte_ = std::nullopt;
     const std::optional<int32_t> anker =
         Hat(e.Modifikatoren, ModifierKeys::Shift) ? std::optional(puffer_.Anker()) : std::nullopt;
-    const auto [von, bis] = zeiger_.Beginne(zeiger_.Zaehle(e), IndexBei(e), anker,
+    const auto einheit = zeiger_.Zaehle(e);
+    const auto [von, bis] = zeiger_.Beginne(einheit, IndexBei(e, einheit), anker,
                                             std::bind_front(&TextBoxBase::BereichBei, this));
     Waehle(von, bis);
     zeiger_.Nimm(e);
@@ -214,9 +228,14 @@ void TextBoxBase::Bewegt(Eingabe::PointerEventArgs& e) {
     e.Handled = true;
     zeiger_.GeheWeiterAusserhalb(e, *this);
     spalte_ = std::nullopt;
-    const auto [anker, caret] =
-        zeiger_.Ziehe(IndexBei(e), puffer_.Anker(), std::bind_front(&TextBoxBase::BereichBei, this));
+    const auto [anker, caret] = zeiger_.Ziehe(IndexBei(e, zeiger_.Gewaehlte()), puffer_.Anker(),
+                                              std::bind_front(&TextBoxBase::BereichBei, this));
     Waehle(anker, caret);
+}
+
+void TextBoxBase::Rad(Eingabe::PointerWheelEventArgs& e) {
+    if (traeger_ && zeiger_.Haelt(e))
+        traeger_->RadBeimZiehen(e);
 }
 
 void TextBoxBase::Losgelassen(Eingabe::PointerEventArgs& e) {
@@ -232,11 +251,6 @@ void TextBoxBase::FangVerloren(Eingabe::PointerEventArgs& e) {
 }
 
 // Input methods -----------------------------------------------------------------------------------------
-
-void TextBoxBase::Rad(Eingabe::PointerWheelEventArgs& e) {
-    if (traeger_ && zeiger_.Haelt(e))
-        traeger_->RadBeimZiehen(e);
-}
 
 void TextBoxBase::BeiKomposition(Eingabe::TextCompositionEventArgs& e) {
     using enum Eingabe::Kompositionsphase;

@@ -132,6 +132,15 @@ TEST(TextBox, ZeigerWaehltZeichenWorteUndZeilen) {
     EXPECT_EQ(probe.Stand(), u"^Guten| Tag\nWelt");
     probe.Fenster->Klicke({32, y});
     EXPECT_EQ(probe.Stand(), u"^Guten Tag\n|Welt");
+    probe.Fenster->Klicke({48, y}); // nearer to the space, but on the letter
+    EXPECT_EQ(probe.Stand(), u"Guten| Tag\nWelt");
+    probe.Fenster->Klicke({48, y});
+    EXPECT_EQ(probe.Stand(), u"^Guten| Tag\nWelt");
+
+    probe.Fenster->Klicke({48, y}, Eingabe::ZeigerTasten::Rechts); // a menu is for what is selected
+    EXPECT_EQ(probe.Stand(), u"^Guten| Tag\nWelt");
+    probe.Fenster->Klicke({72, y}, Eingabe::ZeigerTasten::Rechts); // or for where it opens
+    EXPECT_EQ(probe.Stand(), u"Guten T|ag\nWelt");
 
     probe.Fenster->Klicke({72, y});
     probe.Fenster->Druecke({72, y}); // the second press of a double click
@@ -144,15 +153,6 @@ TEST(TextBox, ZeigerWaehltZeichenWorteUndZeilen) {
     EXPECT_EQ(probe.Stand(), u"Guten ^Tag\nWelt|");
 }
 
-TEST(TextBox, DasCaretStehtWoGeschriebenWird) {
-    Feldprobe<TextBox> probe(60, 20);
-    auto stelle = [&] { // above the points there is nothing but the caret
-        probe.Fenster->Bild();
-        for (int x = 0; x < 60; x++)
-            if (probe.Fenster->Farbe(x, 12).R < 128)
-                return x / 10;
-        return -1;
-    };
 TEST(TextBox, DasRadRolltAuchBeimZiehen) {
     Feldprobe<TextBox> probe(300, 100);
     probe.Feld->SetAcceptsReturn(true);
@@ -167,6 +167,15 @@ TEST(TextBox, DasRadRolltAuchBeimZiehen) {
     probe.Fenster->Lasse({20, 70});
 }
 
+TEST(TextBox, DasCaretStehtWoGeschriebenWird) {
+    Feldprobe<TextBox> probe(60, 20);
+    auto stelle = [&] { // above the points there is nothing but the caret
+        probe.Fenster->Bild();
+        for (int x = 0; x < 60; x++)
+            if (probe.Fenster->Farbe(x, 12).R < 128)
+                return x / 10;
+        return -1;
+    };
     probe.Fenster->Tippe(u"....");
     EXPECT_EQ(stelle(), 4);
     probe.Fenster->Taste(Key::Left);

@@ -152,6 +152,43 @@ TEST_F(PopupTest, SchliesstBeimDruckDanebenNurWennEsNichtBleibt) {
     EXPECT_FALSE(popup->IsOpen());
 }
 
+/// What comes to light below has nothing to do with the second click.
+TEST_F(PopupTest, EinDoppelklickEndetMitDemWasErSchliesst) {
+    popup->SetPlacement(PlacementMode::Absolute);
+    flaeche->Children.Add(popup);
+    flaeche->SetBackground(ziel->Background());
+    flaeche->AddHandler(UIElement::PointerPressedEvent,
+                        [&](UIElement&, PointerEventArgs&) { spur += "ab "; });
+    flaeche->AddHandler(UIElement::PointerReleasedEvent,
+                        [&](UIElement&, PointerEventArgs&) { spur += "los "; });
+    inhalt->AddHandler(UIElement::PointerReleasedEvent,
+                       [&](UIElement&, PointerEventArgs&) { popup->SetIsOpen(false); });
+    auto klicke = [&](Point ort, int64_t zeit) {
+        using enum ZeigerTasten;
+        for (const auto art : {EingabeArt::ZeigerGedrueckt, EingabeArt::ZeigerLosgelassen})
+            eingabe.Verarbeite(EingabeEreignis::Zeiger(art, 1, ZeigerArt::Maus, ort,
+                                                       art == EingabeArt::ZeigerGedrueckt ? Links : Keine,
+                                                       Links, ModifierKeys::None, zeit));
+        return std::exchange(spur, "");
+    };
+    auto oeffne = [&] {
+        popup->SetIsOpen(true);
+        Ordne();
+        spur = "";
+    };
+    oeffne();
+    EXPECT_EQ(klicke({20, 20}, 1000), "zu ");
+    EXPECT_EQ(klicke({20, 20}, 1200), "");
+    EXPECT_EQ(klicke({20, 20}, 1400), "ab los ");
+    oeffne();
+    EXPECT_EQ(klicke({20, 20}, 5000), "zu ");
+    EXPECT_EQ(klicke({20, 20}, 5600), "ab los ") << "a click of its own";
+    popup->SetStaysOpen(false);
+    oeffne();
+    EXPECT_EQ(klicke({300, 200}, 9000), "zu los ") << "beside it";
+    EXPECT_EQ(klicke({300, 200}, 9200), "ab los ");
+}
+
 class FlyoutTest : public UeberlagerungTest {
 protected:
     FlyoutTest() {

@@ -87,7 +87,9 @@ bool Zeigertafel::Verarbeite(const EingabeEreignis& e) {
 
     if (!losgelassen)
         WechsleUeber(platz, Schwebt(platz, treffer), fehler);
-    if (!ziel && e.Art == EingabeArt::ZeigerGedrueckt)
+    if (IstDoppelklickrest(zeiger, ziel, e))
+        behandelt = true;
+    else if (!ziel && e.Art == EingabeArt::ZeigerGedrueckt)
         eingabe_.FokusFolgt(nullptr, fehler);
     else if (e.Art == EingabeArt::ZeigerGedrueckt)
         behandelt = SchiebeAuf(platz, *ziel, e, fehler) || MeldeDruck(platz, *ziel, e, fehler);
@@ -133,6 +135,23 @@ std::optional<EingabeEreignis> Zeigertafel::NimmGedrueckten(Sammler& fehler) {
             return letztes;
         }
     return std::nullopt;
+}
+
+/// Some double-click where one click is enough. When the first one has closed what it was on, such as a menu,
+/// the second one isn't meant for what comes to light there.
+bool Zeigertafel::IstDoppelklickrest(Zeiger& zeiger, const UIElement* ziel, const EingabeEreignis& e) {
+    if (e.GeaenderteTaste != ZeigerTasten::Links)
+        return false;
+    if (e.Art != EingabeArt::ZeigerGedrueckt)
+        return e.Art == EingabeArt::ZeigerLosgelassen && std::exchange(zeiger.Verschluckt, false);
+    const bool folgt = klicks_.Zaehle(e.Position, e.Zeit) > 1;
+    const auto vorher = std::exchange(gedrueckterEintrag_, std::nullopt);
+    auto* eintrag = ziel ? ziel->Naechstes<OverlayEintrag>() : nullptr;
+    if (eintrag && eintrag != ziel) // else beside what it shows
+        gedrueckterEintrag_ = eintrag;
+    const Ref<OverlayEintrag> offener = vorher ? vorher->Hole() : nullptr;
+    zeiger.Verschluckt = folgt && vorher && !(offener && offener->VisualParent());
+    return zeiger.Verschluckt;
 }
 
 // Presses that may scroll -----------------------------------------------------------------------

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "ui/core/UIElement.h"
+#include "ui/core/OverlayEintrag.h"
+#include "ui/core/eingabe/Klickzaehler.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 
 namespace Tervan::UI::Eingabe {
@@ -44,7 +45,8 @@ private:
         EingabeEreignis Letztes; // what enter, leave and lost captures tell of the pointer
         /// A press of which nobody has been told: the finger may scroll.
         std::optional<EingabeEreignis> Aufgeschoben;
-        bool Erneut = false; // a move is to be told again
+        bool Erneut = false;      // a move is to be told again
+        bool Verschluckt = false; // nobody was told of the press
         // The wheel's last turns
         Schwach<UIElement> Radziel;
         Media::Point Radort;
@@ -67,6 +69,7 @@ private:
 
     void VerarbeiteGezogenen(const EingabeEreignis& e);
     bool MeldeDruck(int platz, UIElement& ziel, const EingabeEreignis& e, Sammler& fehler);
+    bool IstDoppelklickrest(Zeiger& zeiger, const UIElement* ziel, const EingabeEreignis& e);
     bool SchiebeAuf(int platz, UIElement& ziel, const EingabeEreignis& e, Sammler& fehler);
     static std::optional<Media::Point> WegSeitDruck(const Zeiger& zeiger);
     void Entscheide(int platz, const EingabeEreignis& e, Sammler& fehler);
@@ -80,6 +83,8 @@ private:
 
     EingabeVerwaltung& eingabe_;
     std::array<Zeiger, Anzahl> zeiger_;
+    Klickzaehler klicks_;
+    std::optional<Schwach<OverlayEintrag>> gedrueckterEintrag_; // in which the last press was
 };
 
 /// The kind of pointer whose target is being looked for on this thread; elements may be easier to hit for a

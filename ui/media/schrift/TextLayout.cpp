@@ -40,24 +40,38 @@ int TextLayout::LetzterCaret(const TextZeile& zeile) const {
     return umgebrochen ? GraphemAnfang(ende - 1) : ende - zeile.Umbruch;
 }
 
+/// The first or the last one for what lies above or below the text.
+const TextZeile& TextLayout::ZeileAuf(double y) const {
+    y = std::isnan(y) ? 0 : y;
+    return *std::find_if(inhalt_.Zeilen.begin(), inhalt_.Zeilen.end() - 1,
+                         [y](const TextZeile& z) { return z.Oberkante + z.Hoehe > y; });
+}
+
 int TextLayout::IndexBei(Point ort) const {
     constexpr double weit = 1e12;
     double x = std::isnan(ort.X) ? 0 : std::clamp(ort.X, -weit, weit);
-    double y = std::isnan(ort.Y) ? 0 : ort.Y;
-    auto zeile = std::find_if(inhalt_.Zeilen.begin(), inhalt_.Zeilen.end() - 1,
-                              [y](const TextZeile& z) { return z.Oberkante + z.Hoehe > y; });
+    const TextZeile& zeile = ZeileAuf(ort.Y);
 
-    int bester = zeile->Start;
+    int bester = zeile.Start;
     double abstand = std::numeric_limits<double>::infinity();
-    for (int i = zeile->Start, letzter = LetzterCaret(*zeile); i <= letzter; i++) {
+    for (int i = zeile.Start, letzter = LetzterCaret(zeile); i <= letzter; i++) {
         if (i < Laenge() && !inhalt_.Zeichen[size_t(i)].GraphemAnfang)
             continue;
-        if (double d = std::abs(CaretX(*zeile, i) - x); d < abstand) {
+        if (double d = std::abs(CaretX(zeile, i) - x); d < abstand) {
             abstand = d;
             bester = i;
         }
     }
     return bester;
+}
+
+int TextLayout::ZeichenBei(Point ort) const {
+    const TextZeile& zeile = ZeileAuf(ort.Y);
+    const double x = ort.X - zeile.X;
+    for (int i = zeile.Start; i < zeile.Start + zeile.Laenge; i++)
+        if (const Zeichenlage& lage = inhalt_.Zeichen[size_t(i)]; lage.Links <= x && x < lage.Rechts)
+            return GraphemAnfang(i);
+    return IndexBei(ort);
 }
 
 void TextLayout::Auswahl(int von, int bis, std::vector<Rect>& ziel) const {

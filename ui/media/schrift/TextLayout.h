@@ -57,6 +57,8 @@ public:
     Rect Caret(int index) const;
     /// The place for the caret that is nearest to a point.
     int IndexBei(Point ort) const;
+    /// The character that a point lies on; beside the text, what IndexBei gives.
+    int ZeichenBei(Point ort) const;
     /// Appends what a selection covers: one or more rectangles for each line.
     void Auswahl(int von, int bis, std::vector<Rect>& ziel) const;
     int ZeileVon(int index) const;
@@ -100,6 +102,7 @@ private:
     int Laenge() const { return static_cast<int>(inhalt_.Zeichen.size()); }
     double CaretX(const TextZeile& zeile, int index) const;
     int LetzterCaret(const TextZeile& zeile) const;
+    const TextZeile& ZeileAuf(double y) const;
 
     Inhalt inhalt_;
 };

@@ -1,22 +1,22 @@
 #pragma once
 
-#include "ui/core/eingabe/PointerEventArgs.h"
+#include "ui/media/Rect.h"
 
-namespace Tervan::UI::Controls {
+namespace Tervan::UI::Eingabe {
 
 /// Tells double and triple clicks by where and how soon they follow each other.
 class Klickzaehler {
 public:
     /// 1 to 3, for a press.
-    int Zaehle(const Eingabe::PointerEventArgs& e) {
+    int Zaehle(Media::Point ort, int64_t zeit) {
         constexpr int64_t pause = 500;
         constexpr double abstand = 4;
-        const Media::Point weg = e.Position - ort_;
-        const bool folgt = zahl_ > 0 && e.Zeit - zeit_ >= 0 && e.Zeit - zeit_ <= pause &&
+        const Media::Point weg = ort - ort_;
+        const bool folgt = zahl_ > 0 && zeit - zeit_ >= 0 && zeit - zeit_ <= pause &&
                            std::abs(weg.X) <= abstand && std::abs(weg.Y) <= abstand;
         zahl_ = folgt ? std::min(zahl_ + 1, 3) : 1;
-        zeit_ = e.Zeit;
-        ort_ = e.Position;
+        zeit_ = zeit;
+        ort_ = ort;
         return zahl_;
     }
 
@@ -26,4 +26,4 @@ private:
     Media::Point ort_;
 };
 
-} // namespace Tervan::UI::Controls
+} // namespace Tervan::UI::Eingabe
