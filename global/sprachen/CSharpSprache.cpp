@@ -155,7 +155,7 @@ int32_t CSharpSprache::Zerlege(std::u16string_view zeile, int32_t zustand,
 
 const Namensworte& CSharpSprache::Namen() const {
     static const auto& worte = *new Namensworte{
-        {u"# define"}, {u"class", u"struct", u"interface", u"enum", u"record", u"namespace"}};
+        {u"# define"}, {u"class", u"struct", u"interface", u"enum", u"record", u"namespace", u"# region"}};
     return worte;
 }
 

@@ -22,6 +22,10 @@ bool EndetMit(std::u16string_view zeile, std::u16string_view worte, GrossKlein s
 } // namespace
 
 Namensworte::Neuheit Namensworte::Hinter(std::u16string_view zeile) const {
+    while (zeile.ends_with(u'.') || zeile.ends_with(u"::")) { // "namespace a.b"
+        zeile.remove_suffix(zeile.ends_with(u'.') ? 1 : 2);
+        zeile = zeile.substr(0, Laufanfang(zeile, zeile.size(), Zeichen::Wort));
+    }
     auto passt = [&](const std::u16string& worte) { return EndetMit(zeile, worte, Schreibung); };
     return std::ranges::any_of(Sicher, passt)     ? Neuheit::Sicher
            : std::ranges::any_of(Moeglich, passt) ? Neuheit::Moeglich

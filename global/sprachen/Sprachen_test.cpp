@@ -244,7 +244,8 @@ TEST(Sprachen, Namen) {
                                   {u"from a import ", Bekannt},
                                   {u"Create  Table ", Moeglich},
                                   {u"table ", Bekannt},
-                                  {u"class", Moeglich},
+                                  {u"class a::b.", Moeglich},
+                                  {u"class a : b.", Bekannt},
                                   {u"", Bekannt}})
         EXPECT_EQ(worte.Hinter(zeile), neuheit) << NachUtf8(zeile);
 }
