@@ -1,5 +1,6 @@
 #include "ui/themes/Vorlagenteile.h"
 
+#include "ui/media/Pen.h"
 #include "ui/vorlagen/Border.h"
 
 namespace Tervan::UI::Themes {
@@ -11,6 +12,10 @@ using Controls::VorlagenKontext;
 Pinsel Suche(const Control& control, const Farbschluessel& schluessel) {
     auto* wert = control.SucheRessource(schluessel);
     return wert ? static_cast<Media::Brush*>(wert->get()) : nullptr;
+}
+
+Ref<Media::Pen> Stift(const Pinsel& pinsel, double dicke) {
+    return pinsel ? Neu<Media::Pen>(pinsel, dicke) : nullptr;
 }
 
 double Suche(const Control& control, const RessourcenSchluessel<double>& schluessel, double sonst) {

@@ -29,6 +29,9 @@ T Suche(const Controls::Control& control, const Mass<T>& mass) {
     return Suche(control, mass, mass.Wert());
 }
 
+/// A line in that brush; null, which draws nothing, when there is none.
+Ref<Media::Pen> Stift(const Pinsel& pinsel, double dicke);
+
 /// The way from one brush to the next.
 extern const Animation::Uebergang<Pinsel> Blende;
 /// Takes pointers, shows nothing.

@@ -4,6 +4,7 @@
 #include "ui/controls/diagramm/Kantenweg.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/core/daten/ObservableCollection.h"
+#include "ui/core/stil/Theme.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/Layoutprobe.h"
 #include "ui/vorlagen/Border.h"
@@ -157,6 +158,8 @@ TEST_F(DiagramSurfaceTest, DieUebersichtFuehrtDieAnsicht) {
     EXPECT_TRUE(diagramm->VisibleWorldRect().Contains({0, 0}));
     fenster->Lasse({200, 170});
     EXPECT_EQ(Gewaehlt(), "");
+    diagramm->SetTheme(Neu<Theme>(u"farblos"));
+    fenster->Bilder();
 }
 
 TEST_F(DiagramSurfaceTest, EinFeldImKnotenNimmtLeerzeichen) {

@@ -35,7 +35,7 @@ public:
     }
     void Umreisse(DrawingContext& zeichnung) const {
         for (const auto& [pinsel, dicke, pfad] : teile_)
-            zeichnung.DrawGeometry(nullptr, Neu<Pen>(pinsel, dicke), pfad.Build(FillRule::Nonzero));
+            zeichnung.DrawGeometry(nullptr, Themes::Stift(pinsel, dicke), pfad.Build(FillRule::Nonzero));
     }
 
 private:
@@ -278,8 +278,8 @@ protected:
         zeichnung.PushOpacity(32 / 255.0);
         zeichnung.DrawRectangle(auswahl, nullptr, sicht);
         zeichnung.Pop();
-        zeichnung.DrawRectangle(nullptr, Neu<Pen>(auswahl, 1), sicht);
-        zeichnung.DrawRectangle(nullptr, Neu<Pen>(Suche(diagramm, Themes::Farben::RandStark), 1),
+        zeichnung.DrawRectangle(nullptr, Themes::Stift(auswahl, 1), sicht);
+        zeichnung.DrawRectangle(nullptr, Themes::Stift(Suche(diagramm, Themes::Farben::RandStark), 1),
                                 {0.5, 0.5, alles.Width - 1, alles.Height - 1});
     }
 

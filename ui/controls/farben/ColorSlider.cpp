@@ -197,8 +197,8 @@ void Farbbahn::OnRender(Media::DrawingContext& zeichnung) {
         }
     }
     zeichnung.DrawRoundedRectangle(Pinsel(band), nullptr, band, radius, radius);
-    if (const auto rand = Themes::Suche(regler_, Farbthema::Rand))
-        zeichnung.DrawRoundedRectangle(nullptr, Neu<Media::Pen>(rand, 1), band, radius, radius);
+    zeichnung.DrawRoundedRectangle(nullptr, Themes::Stift(Themes::Suche(regler_, Farbthema::Rand), 1), band,
+                                   radius, radius);
 }
 
 } // namespace Tervan::UI::Controls

@@ -220,9 +220,8 @@ void ColorSpectrum::OnRender(Media::DrawingContext& zeichnung) {
     IstRing() ? ZeichneRing(zeichnung) : ZeichneKasten(zeichnung);
     ZeichneGriff(zeichnung);
     zeichnung.Pop();
-    const Themes::Pinsel fokus = IsFocusVisible() ? Suche(*this, Themes::Farben::FokusAussen) : nullptr;
-    if (fokus)
-        zeichnung.DrawRoundedRectangle(nullptr, Neu<Media::Pen>(fokus, 2),
+    if (IsFocusVisible())
+        zeichnung.DrawRoundedRectangle(nullptr, Themes::Stift(Suche(*this, Themes::Farben::FokusAussen), 2),
                                        {-3, -3, ActualWidth() + 6, ActualHeight() + 6}, 4, 4);
 }
 
@@ -261,10 +260,9 @@ void ColorSpectrum::ZeichneKasten(Media::DrawingContext& zeichnung) const {
     }
     zeichnung.Pop();
     zeichnung.Pop();
-    if (const auto rand = Suche(*this, Farbthema::Rand))
-        zeichnung.DrawRoundedRectangle(nullptr, Neu<Media::Pen>(rand, 1),
-                                       {0.5, 0.5, std::max(breite - 1, 0.0), std::max(hoehe - 1, 0.0)},
-                                       radius, radius);
+    zeichnung.DrawRoundedRectangle(nullptr, Themes::Stift(Suche(*this, Farbthema::Rand), 1),
+                                   {0.5, 0.5, std::max(breite - 1, 0.0), std::max(hoehe - 1, 0.0)}, radius,
+                                   radius);
 }
 
 /// Two rings, so that one of them is seen on every colour.

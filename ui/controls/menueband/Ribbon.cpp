@@ -348,7 +348,8 @@ void Ribbon::KeyTipEbene::OnRender(Media::DrawingContext& zeichnung) {
         const double x = anker.X - text->Breite() / 2;
         zeichnung.DrawRoundedRectangle(flaeche, nullptr,
                                        {x - 3, anker.Y, text->Breite() + 6, text->Hoehe() + 2}, 2, 2);
-        Media::TextZeichner::DrawTextLayout(zeichnung, farbe, *text, {x, anker.Y + 1});
+        if (farbe)
+            Media::TextZeichner::DrawTextLayout(zeichnung, farbe, *text, {x, anker.Y + 1});
     }
 }
 

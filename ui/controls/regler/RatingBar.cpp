@@ -212,7 +212,7 @@ void RatingBar::OnRender(Media::DrawingContext& zeichnung) {
     }
     if (IsFocusVisible())
         zeichnung.DrawRoundedRectangle(
-            nullptr, Neu<Media::Pen>(Suche(*this, Farben::FokusAussen), 2),
+            nullptr, Stift(Suche(*this, Farben::FokusAussen), 2),
             {1, 1, std::max(0.0, ActualWidth() - 2), std::max(0.0, ActualHeight() - 2)}, 4, 4);
 }
 
