@@ -290,7 +290,7 @@ bool Bereichsauswahl::Schalte(int32_t zeile) {
 }
 
 bool Bereichsauswahl::NimmBisAnker(int32_t zeile, int32_t anzahl, bool dazu) {
-    const auto [von, bis] = std::minmax(zeile, std::min(anker_, anzahl - 1));
+    const auto [von, bis] = std::minmax({zeile, std::min(anker_, anzahl - 1)});
     if (dazu)
         return Nimm(von, bis + 1);
     NurNoch(von, bis + 1);

@@ -203,6 +203,15 @@ TEST(Bereichsauswahl, TutNichtsWofuerDieBereicheNichtReichen) {
     EXPECT_EQ(auswahl.AnzahlGewaehlte(), std::numeric_limits<int32_t>::max() - 1);
 }
 
+/// A list may get shorter without a word.
+TEST(Bereichsauswahl, WaehltNurZeilenDieEsGibt) {
+    Probe probe(Extended);
+    probe.Auswahl.Klicke(15, Ohne);
+    probe.Zeilen = 4;
+    probe.Auswahl.Klicke(1, Umschalt);
+    EXPECT_EQ(probe.Text(), "1-3");
+}
+
 TEST(Bereichsauswahl, WeistFalschesZurueck) {
     Probe probe(Extended);
     EXPECT_EQ(Fehlertext([] { Bereichsauswahl(nullptr, 1); }),
