@@ -1,12 +1,21 @@
 #include "app/Klassenseite.h"
 
 #include "basis/text/Text.h"
+#include "ui/controls/kalender/Calendar.h"
+#include "ui/controls/kalender/Kalenderteile.h"
+#include "ui/controls/klappknoepfe/DropDownButton.h"
+#include "ui/controls/tabelle/DataGrid.h"
+#include "ui/controls/tabelle/spalten/DataGridColumnHeader.h"
+#include "ui/controls/tabelle/spalten/DataGridTextColumn.h"
 #include "ui/core/animation/Animator.h"
+#include "ui/core/automation/AutomationPeer.h"
+#include "ui/core/automation/Provider.h"
 #include "ui/core/stil/Style.h"
 #include "ui/core/stil/Theme.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/larix/LarixLaufzeitLeser.h"
 #include "ui/larix/Werteleser.h"
+#include "ui/layout/StackPanel.h"
 #include "ui/themes/Fluent.h"
 
 #include <gtest/gtest.h>
@@ -90,6 +99,38 @@ TEST(Klassenseite, StileDuerfenJedeEigenschaftSetzen) {
     }
 }
 
+template <typename T>
+T* Erstes(Visual& v) {
+    T* gefunden = Als<T>(&v);
+    for (size_t i = 0; !gefunden && i < v.VisualChildrenCount(); i++)
+        gefunden = Erstes<T>(v.GetVisualChild(i));
+    return gefunden;
+}
+
+/// A screen reader presses without any event around.
+template <typename Knopf>
+void KlickeUndEntferne(Ref<UIElement> element, const RoutedEvent<>& ereignis) {
+    auto flaeche = Neu<Layout::StackPanel>();
+    element->AddHandler(ereignis, [flaeche](UIElement&, RoutedEventArgs&) { flaeche->Children.Clear(); });
+    flaeche->FuegeHinzu(std::exchange(element, nullptr));
+    Hosts::Probefenster fenster(flaeche, 400, 400);
+    fenster->Bilder();
+    auto& peer = Automation::Peers::UIElementAutomationPeer::CreatePeerForElement(*Erstes<Knopf>(*flaeche));
+    dynamic_cast<Automation::Provider::IInvokeProvider&>(
+        *peer.GetPattern(Automation::PatternInterface::Invoke))
+        .Invoke();
+    EXPECT_EQ(flaeche->Children.Count(), 0u);
+}
+
+TEST(Klassenseite, WerGeklicktWirdDarfDabeiVerschwinden) {
+    using namespace Controls;
+    KlickeUndEntferne<DropDownButton>(Neu<DropDownButton>(), ButtonBase::ClickEvent);
+    KlickeUndEntferne<CalendarDayButton>(Neu<Calendar>(), Calendar::SelectedDatesChangedEvent);
+    auto tabelle = Neu<DataGrid>();
+    tabelle->Columns().Add(Neu<DataGridTextColumn>());
+    KlickeUndEntferne<DataGridColumnHeader>(std::exchange(tabelle, nullptr), ButtonBase::ClickEvent);
+}
+
 TEST(Klassenseite, DieTabtasteKommtAnJederKlasseVorbei) {
     using Eingabe::Key;
     using Eingabe::ModifierKeys;
@@ -119,6 +160,12 @@ TEST(Klassenseite, DieTabtasteKommtAnJederKlasseVorbei) {
         const size_t letzter = knoepfe.size() - 1;
         EXPECT_TRUE(fuehrt(ModifierKeys::None, 0, letzter)) << NachUtf8(typ->Name());
         EXPECT_TRUE(fuehrt(ModifierKeys::Shift, letzter, 0)) << NachUtf8(typ->Name());
+
+        // A theme without any colours: what is focused, and what shows its keys, is drawn nevertheless.
+        seite->Wurzel()->SetValue(FrameworkElement::ThemeProperty, Neu<Theme>(u"eigenes"));
+        fuehrt(ModifierKeys::None, 0, letzter);
+        fenster->Taste(Key::LeftAlt);
+        fenster->Bilder();
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "ui/controls/kalender/Calendar.h"
 #include "ui/controls/tabellendaten/Zelltext.h"
+#include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/themes/Fluent.h"
 #include "ui/themes/Vorlagenteile.h"
@@ -39,6 +40,7 @@ TERVAN_DEFINIERE(CalendarDayButton, IsBoldedPropertyKey);
 void CalendarDayButton::RichteKlasseEin() { Themes::Fluent::Gestalte<Aussehen>(Klasse()); }
 
 void CalendarDayButton::OnClick() {
+    SignalArgs::Bereich bereich;
     if (const auto kalender = Kalender())
         kalender->TagGeklickt(*this);
     Button::OnClick();
@@ -49,6 +51,7 @@ TERVAN_DEFINIERE(CalendarButton, HasSelectedDaysPropertyKey);
 void CalendarButton::RichteKlasseEin() { Themes::Fluent::Gestalte<Aussehen>(Klasse()); }
 
 void CalendarButton::OnClick() {
+    SignalArgs::Bereich bereich;
     if (const auto kalender = Kalender())
         kalender->KnopfGeklickt(*this);
     Button::OnClick();
@@ -59,6 +62,7 @@ void CalendarButton::OnClick() {
 void Kalenderknopf::RichteKlasseEin() { Themes::Fluent::Gestalte<Aussehen>(Klasse()); }
 
 void Kalenderknopf::OnClick() {
+    SignalArgs::Bereich bereich;
     if (const auto kalender = Kalender())
         kalender->KopfGeklickt(*this);
     Button::OnClick();

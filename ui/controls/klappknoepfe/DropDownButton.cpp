@@ -1,6 +1,7 @@
 #include "ui/controls/klappknoepfe/DropDownButton.h"
 
 #include "ui/controls/klappknoepfe/DropDownButtonAutomationPeer.h"
+#include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/layout/DockPanel.h"
@@ -34,6 +35,7 @@ Ref<Automation::Peers::AutomationPeer> DropDownButton::OnCreateAutomationPeer() 
 }
 
 void DropDownButton::OnClick() {
+    SignalArgs::Bereich bereich;
     Button::OnClick();
     Klappe->Oeffne(Flyout());
 }

@@ -2,6 +2,7 @@
 
 #include "ui/controls/klappknoepfe/DropDownButton.h"
 #include "ui/controls/knoepfe/Button.h"
+#include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
@@ -167,6 +168,7 @@ void SplitButton::OnClick() {
 }
 
 void ToggleSplitButton::OnClick() {
+    SignalArgs::Bereich bereich;
     SetIsChecked(!IsChecked());
     SplitButton::OnClick();
 }

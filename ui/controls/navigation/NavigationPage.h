@@ -29,6 +29,7 @@ public:
 
     ContentPage* RootPage() const { return stapel_.empty() ? nullptr : stapel_.front().get(); }
     ContentPage* CurrentPage() const { return stapel_.empty() ? nullptr : stapel_.back().get(); }
+    bool Hat(const ContentPage& page) const { return page.navigation_ == this; }
     Aufgabe<> PushAsync(Ref<ContentPage> page, bool animated = true);
     /// Nothing while there is only one page.
     Aufgabe<Ref<ContentPage>> PopAsync(bool animated = true);

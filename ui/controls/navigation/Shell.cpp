@@ -178,8 +178,14 @@ void Shell::ZeigeSeite() {
     if (!seite)
         return inhalt_->SetChild(nullptr);
     NavigationPage& navigation = *sektion->Navigation;
-    if (navigation.RootPage() != seite)
+    if (navigation.RootPage() != seite) {
+        // Several entries may lead to a page, and other pages, too. Who returns there begins anew.
+        for (const auto& eintrag : Items.Stand())
+            for (const auto& andere : eintrag->Items.Stand())
+                if (andere != sektion && andere->Navigation->Hat(*seite))
+                    andere->Navigation->Leere();
         navigation.SetzeWurzel(seite);
+    }
     navigation.SetMenueAktion(
         FlyoutBehavior() == FlyoutBehavior::Flyout ? Rueckruf<>(this, &Shell::SchalteBereich) : Rueckruf<>());
     inhalt_->SetChild(&navigation);

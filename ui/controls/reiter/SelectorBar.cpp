@@ -2,6 +2,7 @@
 
 #include "ui/controls/knoepfe/ButtonBaseAutomationPeer.h"
 #include "ui/controls/reiter/Reiterleiste.h"
+#include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/Schreibrichtung.h"
@@ -79,6 +80,7 @@ void SelectorBarItem::Gewaehlt() {
 }
 
 void SelectorBarItem::OnClick() {
+    SignalArgs::Bereich bereich;
     SetIsSelected(true);
     ButtonBase::OnClick();
 }

@@ -1,6 +1,7 @@
 #include "ui/controls/tabelle/spalten/DataGridColumnHeader.h"
 
 #include "ui/controls/tabelle/DataGrid.h"
+#include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/themes/Fluent.h"
 
@@ -32,6 +33,7 @@ void DataGridColumnHeader::Aktualisiere() {
 }
 
 void DataGridColumnHeader::OnClick() {
+    SignalArgs::Bereich bereich;
     ButtonBase::OnClick();
     const Ref<DataGridColumn> spalte = spalte_.Hole();
     if (spalte && spalte->Grid())
