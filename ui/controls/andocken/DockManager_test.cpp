@@ -32,7 +32,7 @@ TEST_F(Dockprobe, ZeigtInhalteWoSieHingehoeren) {
     manager->Show(b);
     EXPECT_EQ(aktive, 4);
     EXPECT_EQ(Anordnung(), "([baum]:250 {<a b*>:* [ausgabe]:160}:*)");
-    EXPECT_EQ(b->Lage().Height, 600 - 160 - 4 - 2 - manager->DocumentGroup()->Reiterleiste().Lage().Height);
+    EXPECT_EQ(b->Lage().Height, 600 - 160 - 4 - 2 - manager->DocumentGroup()->Reiterleiste()->Lage().Height);
 
     manager->MoveTo(b, manager->DocumentGroup(), Dock::Right);
     manager->Show(c);
@@ -238,7 +238,7 @@ TEST_F(Dockprobe, ReiterUndTitelLassenSichBedienen) {
     auto* gruppe = p->Gruppe();
     fenster->Klicke(*gruppe->GetTemplateChild<UIElement>(u"PART_TitelSchliessen"));
     EXPECT_EQ(Anordnung(), "([p]:250 <c>:*)");
-    EXPECT_EQ(gruppe->Reiterleiste().Visibility(), Visibility::Collapsed);
+    EXPECT_EQ(gruppe->Reiterleiste()->Visibility(), Visibility::Collapsed);
     p->SetTitle(u"Neuer Titel");
     EXPECT_EQ(gruppe->GetTemplateChild<TextBlock>(u"PART_Titel")->Text(), u"Neuer Titel");
 

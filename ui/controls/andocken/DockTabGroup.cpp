@@ -89,11 +89,8 @@ void DockTabGroup::OnApplyTemplate() {
     Synchronisiere();
 }
 
-FrameworkElement& DockTabGroup::Reiterleiste() const {
-    auto* leiste = GetTemplateChild<FrameworkElement>(u"PART_Reiterleiste");
-    if (!leiste)
-        throw InvalidOperationException(u"Die Vorlage ist noch nicht angewandt.");
-    return *leiste;
+FrameworkElement* DockTabGroup::Reiterleiste() const {
+    return GetTemplateChild<FrameworkElement>(u"PART_Reiterleiste");
 }
 
 // Contents --------------------------------------------------------------------------------
@@ -135,8 +132,9 @@ void DockTabGroup::Synchronisiere() {
                 reiter_->MoveVisualChild(size_t(jetzt), i);
         }
         reiter_->InvalidateMeasure();
-        Reiterleiste().SetVisibility(WennSichtbar(IsDocumentGroup() || Contents.Count() > 1));
     }
+    if (auto* leiste = Reiterleiste())
+        leiste->SetVisibility(WennSichtbar(IsDocumentGroup() || Contents.Count() > 1));
     const auto sichtbar = WennSichtbar(IsDocumentGroup() || Contents.Count() > 0);
     if (Visibility() != sichtbar)
         SetVisibility(sichtbar);

@@ -38,8 +38,8 @@ public:
 
     DockFloatingWindow* Fenster() const { return fenster_.Hole().get(); }
     void SetFenster(DockFloatingWindow* fenster) { fenster_ = fenster; }
-    /// Where the tabs stand.
-    FrameworkElement& Reiterleiste() const;
+    /// Where the tabs stand; null when the template has no place for them.
+    FrameworkElement* Reiterleiste() const;
     DockTabStrip* Reiter() const { return reiter_; }
     const std::vector<Ref<DockTabHeader>>& Koepfe() const { return koepfe_; }
     void Geaendert(DockContent* hinzu, DockContent* entfernt, int32_t index);

@@ -161,7 +161,7 @@ void DockZug::SetzeZiele(std::vector<DockDropTarget> ziele, Point ort) {
                                 [&](const DockDropTarget& ziel) { return ziel.Button.Contains(ort); });
     if (treffer == ziele.end()) // who lets go over the tabs of a group wants to be among them
         treffer = std::find_if(ziele.begin(), ziele.end(), [&](const DockDropTarget& ziel) {
-            const auto* leiste = ziel.Group && !ziel.Side ? &ziel.Group->Reiterleiste() : nullptr;
+            const auto* leiste = ziel.Group && !ziel.Side ? ziel.Group->Reiterleiste() : nullptr;
             return leiste && leiste->Visibility() == Visibility::Visible && LageIn(*leiste).Contains(ort);
         });
     getroffenes_ = treffer == ziele.end() ? -1 : int(treffer - ziele.begin());
@@ -208,7 +208,8 @@ void DockZug::BewegeInhalt(DockContent& inhalt, Point ort) {
 /// Around the tabs, the pointer may stray a little up and down.
 bool DockZug::InLeiste(const DockTabGroup& gruppe, Point ort) const {
     constexpr double spielraum = 20;
-    if (!gruppe.Reiter() || gruppe.Reiterleiste().Visibility() != Visibility::Visible)
+    const auto* leiste = gruppe.Reiter() ? gruppe.Reiterleiste() : nullptr;
+    if (!leiste || leiste->Visibility() != Visibility::Visible)
         return false;
     const Rect lage = LageIn(*gruppe.Reiter());
     return ort.X >= lage.X && ort.X <= lage.Right() && ort.Y >= lage.Y - spielraum &&

@@ -4,6 +4,8 @@
 #include "ui/controls/fenster/Window.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/themes/Fluent.h"
+#include "ui/vorlagen/Border.h"
+#include "ui/vorlagen/ControlTemplate.h"
 
 namespace Tervan::UI::Controls {
 namespace {
@@ -48,6 +50,14 @@ TEST_F(Bedienung, ZiehtInhalteAnIhrenPlatz) {
     EXPECT_EQ(Anordnung(), "({<b>:* [q]:160}:* [p]:250)") << "at the edge of the whole";
     Ziehe(Reiter(*a), {Mitte(*b), Reiter(*b)});
     EXPECT_EQ(Anordnung(), "({<b a*>:* [q]:160}:* [p]:250)") << "among the tabs of others";
+}
+
+TEST_F(Bedienung, ZiehtUeberGruppenOhneReiter) {
+    a->Gruppe()->SetTemplate(ControlTemplate::Fuer<DockTabGroup>(
+        [](DockTabGroup&, VorlagenKontext& kontext) { return kontext.Teil(u"PART_Inhalt", Neu<Border>()); }));
+    fenster->Bilder();
+    Ziehe(Titel(*p), {{500, 20}, {Mitte(*a).X + 36, Mitte(*a).Y}});
+    EXPECT_EQ(Anordnung(), "{(<a b*>:0,5* [p]:0,5*):* [q]:160}");
 }
 
 TEST_F(Bedienung, ReiterTauschenNichtHinUndHer) {

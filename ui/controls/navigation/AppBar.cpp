@@ -92,18 +92,20 @@ ControlTemplate* AppBar::StandardVorlage() const {
 }
 
 void AppBar::OnApplyTemplate() {
+    if (leiste_)
+        leiste_->Items().Clear(); // that of the last template gives the actions back
+    leiste_ = GetTemplateChild<ToolBar>(u"PART_Aktionen");
     FuelleAktionen();
     Stelle();
 }
 
 void AppBar::FuelleAktionen() {
-    auto* leiste = GetTemplateChild<ToolBar>(u"PART_Aktionen");
-    if (!leiste)
+    if (!leiste_)
         return;
-    leiste->Items().Clear();
+    leiste_->Items().Clear();
     for (const auto& aktion : Aktionen.Stand())
-        leiste->Items().Add(aktion);
-    leiste->SetVisibility(Themes::WennSichtbar(Aktionen.Count() > 0));
+        leiste_->Items().Add(aktion);
+    leiste_->SetVisibility(Themes::WennSichtbar(Aktionen.Count() > 0));
 }
 
 void AppBar::NavigationGeklickt(UIElement&, RoutedEventArgs&) {

@@ -7,6 +7,7 @@
 namespace Tervan::UI::Controls {
 
 class ContentPresenter;
+class ToolBar;
 
 enum class AppBarGroesse : uint8_t { Klein, Mittel, Gross };
 TERVAN_AUFZAEHLUNG(AppBarGroesse, Klein, Mittel, Gross)
@@ -57,6 +58,7 @@ private:
     void NavigationGeklickt(UIElement&, RoutedEventArgs&);
 
     Schwach<Layout::ScrollViewer> ziel_;
+    Ref<ToolBar> leiste_;  // shows the actions
     double versatz_ = 0;   // how far the view has scrolled
     double versteckt_ = 0; // so much of the bar has slid away
 };

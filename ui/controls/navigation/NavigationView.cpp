@@ -185,14 +185,12 @@ Size NavigationView::MeasureOverride(Size verfuegbar) {
     return Control::MeasureOverride(verfuegbar);
 }
 
-/// Everything to its place, as the mode wants it.
+/// Everything that the template has to its place, as the mode wants it.
 void NavigationView::Stelle() {
-    auto* teiler = GetTemplateChild<SplitView>(u"PART_Teiler");
-    if (!teiler)
-        return;
     auto zeige = [this](std::u16string_view name, bool gezeigt) {
-        auto* teil = GetTemplateChild<UIElement>(name, true);
-        teil->SetVisibility(Themes::WennSichtbar(gezeigt));
+        auto* teil = GetTemplateChild<UIElement>(name);
+        if (teil)
+            teil->SetVisibility(Themes::WennSichtbar(gezeigt));
         return teil;
     };
     const auto modus = AktiverModus();
@@ -200,16 +198,19 @@ void NavigationView::Stelle() {
     zeige(u"PART_Unten", modus == Bottom);
     zeige(u"PART_MenueOben", modus == LeftMinimal);
     zeige(u"PART_Menue", modus != Left);
-    zeige(u"PART_Zurueck", ImBereich() && IsBackButtonVisible())->SetIsEnabled(KannZurueck());
+    if (auto* zurueck = zeige(u"PART_Zurueck", ImBereich() && IsBackButtonVisible()))
+        zurueck->SetIsEnabled(KannZurueck());
     // Without a pane, the way back begins beside the header.
     zeige(u"PART_ZurueckOben", !ImBereich() && IsBackButtonVisible() && KannZurueck());
 
-    teiler->SetOpenPaneLength(OpenPaneLength());
-    teiler->SetCompactPaneLength(CompactPaneLength());
-    teiler->SetDisplayMode(modus == Left          ? SplitViewDisplayMode::Inline
-                           : modus == LeftCompact ? SplitViewDisplayMode::CompactOverlay
-                                                  : SplitViewDisplayMode::Overlay);
-    teiler->SetIsPaneOpen(modus == Left || (ImBereich() && IsPaneOpen()));
+    if (auto* teiler = GetTemplateChild<SplitView>(u"PART_Teiler")) {
+        teiler->SetOpenPaneLength(OpenPaneLength());
+        teiler->SetCompactPaneLength(CompactPaneLength());
+        teiler->SetDisplayMode(modus == Left          ? SplitViewDisplayMode::Inline
+                               : modus == LeftCompact ? SplitViewDisplayMode::CompactOverlay
+                                                      : SplitViewDisplayMode::Overlay);
+        teiler->SetIsPaneOpen(modus == Left || (ImBereich() && IsPaneOpen()));
+    }
     StelleEintraege();
 }
 
@@ -231,10 +232,11 @@ void NavigationView::StelleEintraege() {
     }
     static constexpr std::u16string_view namen[] = {u"PART_Liste", u"PART_ReiheOben", u"PART_ReiheUnten"};
     for (size_t i = 0; i < std::size(namen); i++)
-        if (i != size_t(lage))
-            GetTemplateChild<Layout::Panel>(namen[i], true)->Children.Clear();
-    auto* ort = GetTemplateChild<Layout::Panel>(namen[size_t(lage)], true);
-    Layout::StelleIn(*ort, gezeigte);
+        if (auto* leere = i != size_t(lage) ? GetTemplateChild<Layout::Panel>(namen[i]) : nullptr)
+            leere->Children.Clear();
+    auto* ort = GetTemplateChild<Layout::Panel>(namen[size_t(lage)]);
+    if (ort)
+        Layout::StelleIn(*ort, gezeigte);
     if (auto* reihe = Als<Reiterreihe>(ort))
         reihe->Geteilt = lage == Eintrag::Lage::Unten;
 }

@@ -4,8 +4,10 @@
 #include "ui/controls/navigation/Frame.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/hosts/Probefenster.h"
+#include "ui/layout/StackPanel.h"
 #include "ui/text/TextBlock.h"
 #include "ui/themes/Fluent.h"
+#include "ui/vorlagen/ControlTemplate.h"
 #include "ui/vorlagen/Symbole.h"
 
 #include <gtest/gtest.h>
@@ -132,6 +134,17 @@ TEST_F(NavigationViewTest, GruppenKlappenAufUndStehenInLeistenImMenue) {
     fenster->Klicke(Teil(u"PART_MenueOben"));
     fenster->Bilder();
     EXPECT_TRUE(Erreichbar(*bereiche[0]));
+}
+
+TEST_F(NavigationViewTest, ZeigtWasDieVorlageHat) {
+    ansicht->SetTemplate(ControlTemplate::Fuer<NavigationView>([](NavigationView&, VorlagenKontext& kontext) {
+        return kontext.Teil(u"PART_Liste", Neu<Layout::StackPanel>());
+    }));
+    fenster->Bilder();
+    EXPECT_TRUE(Erreichbar(*bereiche[0]));
+    ansicht->SetPaneDisplayMode(Top); // there is no place for them
+    fenster->Bilder();
+    EXPECT_FALSE(bereiche[0]->VisualParent());
 }
 
 TEST_F(NavigationViewTest, FolgtEinemRahmenUndSeinenEintraegen) {

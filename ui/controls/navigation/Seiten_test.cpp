@@ -1,5 +1,6 @@
 #include "basis/fehler/Meldung.h"
 #include "ui/controls/knoepfe/Button.h"
+#include "ui/controls/leisten/ToolBar.h"
 #include "ui/controls/navigation/AppBar.h"
 #include "ui/controls/navigation/BreadcrumbBar.h"
 #include "ui/controls/navigation/FlyoutPage.h"
@@ -13,6 +14,7 @@
 #include "ui/text/TextBlock.h"
 #include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
+#include "ui/vorlagen/ControlTemplate.h"
 #include "ui/vorlagen/Symbole.h"
 
 #include <gtest/gtest.h>
@@ -180,6 +182,37 @@ TEST(Shell, DreiEbenenUndEinOrt) {
     shell->Items.RemoveAt(1);
     EXPECT_EQ(shell->CurrentItem(), &shell->Items[0]);
     EXPECT_THROW(shell->SetCurrentItem(Neu<ShellItem>()), ArgumentException);
+}
+
+/// Each section gets the page when it is chosen, also when pages of another one have led there.
+TEST(Shell, ZweiEintraegeZeigenEineSeite) {
+    auto shell = Neu<Shell>();
+    const auto hilfe = Seite(u"Hilfe"), start = Seite(u"Start");
+    for (const auto& seite : {start, hilfe, hilfe}) {
+        auto inhalt = Neu<ShellContent>();
+        inhalt->SetInhaltsseite(seite);
+        auto sektion = Neu<ShellSection>();
+        sektion->Items.Add(inhalt);
+        auto eintrag = Neu<ShellItem>();
+        eintrag->Items.Add(sektion);
+        shell->Items.Add(eintrag);
+    }
+    Hosts::Probefenster fenster(shell, 500, 300);
+    (void)shell->Items[0].CurrentItem()->Navigation->PushAsync(hilfe);
+    for (const int32_t i : {1, 2, 1, 0}) {
+        shell->SetCurrentItem(&shell->Items[i]);
+        EXPECT_TRUE(Sieht(fenster, i == 0 ? "Inhalt von Start" : "Inhalt von Hilfe")) << i;
+    }
+}
+
+TEST(AppBar, GibtIhreAktionenDerNeuenVorlage) {
+    auto leiste = Neu<AppBar>();
+    leiste->Aktionen.Add(Neu<Button>());
+    Hosts::Probefenster fenster(leiste, 400, 100);
+    EXPECT_TRUE(Sieht(fenster, "Schaltflaeche"));
+    leiste->SetTemplate(ControlTemplate::Fuer<AppBar>(
+        [](AppBar&, VorlagenKontext& kontext) { return kontext.Teil(u"PART_Aktionen", Neu<ToolBar>()); }));
+    EXPECT_TRUE(Sieht(fenster, "Schaltflaeche"));
 }
 
 TEST(AppBar, FolgtDemBildlauf) {

@@ -132,7 +132,8 @@ void MediaTransportControls::Aktualisiere() {
     const TimeSpan dauer = medium ? medium->NaturalDuration().value_or(TimeSpan()) : TimeSpan();
     zeit->SetText(Zeit(stelle) + u" / " + Zeit(dauer));
     auto zeige = [](Button& knopf, const Symbol& symbol) {
-        static_cast<PathIcon&>(*knopf.Content()).SetData(symbol);
+        if (auto* icon = Als<PathIcon>(knopf.Content())) // other templates may have texts there
+            icon->SetData(symbol);
     };
     zeige(*spielen, medium && medium->CurrentState() == MediaElementState::Spielt ? Pause() : Spielen());
     zeige(*stumm, medium && medium->IsMuted() ? Stumm() : Ton());

@@ -10,6 +10,7 @@
 #include "ui/layout/DockPanel.h"
 #include "ui/layout/StackPanel.h"
 #include "ui/text/TextBlock.h"
+#include "ui/vorlagen/ControlTemplate.h"
 
 #include <gtest/gtest.h>
 
@@ -135,6 +136,23 @@ TEST(MediaElement, SpieltMitSeinenKnoepfen) {
     film->SetSpeedRatio(Unbestimmt);
     EXPECT_EQ(std::pair(film->Volume(), film->SpeedRatio()), std::pair(1.0, 1.0));
     EXPECT_EQ(MediaTransportControls::Zeit(1h + 2min + 3s), u"1:02:03");
+
+    // Other templates may have texts on the buttons.
+    knoepfe->SetTemplate(
+        ControlTemplate::Fuer<MediaTransportControls>([](MediaTransportControls&, VorlagenKontext& kontext) {
+            auto zeile = Neu<Layout::DockPanel>();
+            for (const char16_t* name : {u"PART_Spielen", u"PART_Stumm"}) {
+                auto knopf = kontext.Teil(name, Neu<Button>());
+                knopf->SetContent(u"Los");
+                zeile->FuegeHinzu(knopf);
+            }
+            zeile->FuegeHinzu(kontext.Teil(u"PART_Regler", Neu<Slider>()));
+            zeile->FuegeHinzu(kontext.Teil(u"PART_Zeit", Neu<TextBlock>()));
+            return zeile;
+        }));
+    film->SetIsMuted(false);
+    nach(82);
+    EXPECT_EQ(*Entpacke<std::u16string>(knoepfe->GetTemplateChild<Button>(u"PART_Stumm")->Content()), u"Los");
 }
 
 } // namespace

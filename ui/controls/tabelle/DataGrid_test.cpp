@@ -1,6 +1,7 @@
 #include "ui/controls/tabelle/DataGrid.h"
 
 #include "ui/controls/rollen/ScrollViewer.h"
+#include "ui/controls/tabelle/spalten/DataGridKopfzeile.h"
 #include "ui/controls/tabelle/spalten/DataGridTextColumn.h"
 #include "ui/controls/tabelle/zeilen/DataGridRow.h"
 #include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
@@ -9,8 +10,10 @@
 #include "ui/core/daten/INotifyPropertyChanged.h"
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/hosts/Probefenster.h"
+#include "ui/layout/StackPanel.h"
 #include "ui/text/TextBlock.h"
 #include "ui/themes/Fluent.h"
+#include "ui/vorlagen/ControlTemplate.h"
 
 #include <random>
 #include <thread>
@@ -317,6 +320,22 @@ TEST_F(DataGridTest, HatNurWasManSieht) {
                           Als<Probespalte>(&zelle->Spalte())->Zeichen + WertText(zeile->Index()));
         }
     }
+}
+
+/// Headers, filter fields and rows go from one template to the next.
+TEST_F(DataGridTest, UeberstehtAndereVorlagen) {
+    Spalten(u"ab");
+    grid->SetShowFilterRow(true);
+    grid->SetDatenquelle(Neu<Zahlenquelle>(3));
+    const std::string vorher = (fenster->Bilder(), fenster->Vorgelesen());
+    grid->SetTemplate(ControlTemplate::Fuer<DataGrid>([](DataGrid&, VorlagenKontext& kontext) {
+        auto flaeche = Neu<Layout::StackPanel>();
+        flaeche->FuegeHinzu(kontext.Teil(u"PART_Kopf", Neu<DataGridKopfzeile>()));
+        flaeche->FuegeHinzu(kontext.Teil(u"PART_ScrollViewer", Neu<Layout::ScrollViewer>()));
+        return flaeche;
+    }));
+    fenster->Bilder();
+    EXPECT_TRUE(fenster->Vorgelesen().starts_with(vorher)); // then come the bars
 }
 
 /// Random changes of rows, columns and selection, against a plain table.

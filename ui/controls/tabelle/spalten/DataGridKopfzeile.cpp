@@ -59,10 +59,13 @@ void DataGridKopfzeile::SetzeKinder(const std::vector<Ref<Visual>>& kinder) {
         size_t alt = i;
         while (alt < VisualChildrenCount() && &GetVisualChild(alt) != kinder[i])
             alt++;
-        if (alt < VisualChildrenCount())
+        if (alt < VisualChildrenCount()) {
             MoveVisualChild(alt, i);
-        else
-            InsertVisualChild(i, kinder[i]);
+            continue;
+        }
+        if (auto* fruehere = Als<DataGridKopfzeile>(kinder[i]->VisualParent())) // in the grid's last template
+            fruehere->RemoveVisualChild(kinder[i].get());
+        InsertVisualChild(i, kinder[i]);
     }
 }
 
