@@ -111,8 +111,11 @@ TEST(TextLayout, CaretsInZufaelligenTexten) {
                 ASSERT_EQ(wieder.Y, zeile.Oberkante) << i;
                 ASSERT_TRUE(gemischt || caret.X >= vorher - 1e-6) << i;
                 vorher = caret.X;
-                for (auto& flaeche : Auswahl(*layout, i, i + 1))
+                for (auto& flaeche : Auswahl(*layout, i, i + 1)) {
                     bedeckt += flaeche.Width;
+                    const Point mitte{flaeche.X + flaeche.Width / 2, flaeche.Y + 1};
+                    ASSERT_EQ(layout->ZeichenBei(mitte), layout->GraphemAnfang(i));
+                }
             }
             double ganz = 0;
             for (auto& flaeche : Auswahl(*layout, zeile.Start, ort))
