@@ -41,7 +41,7 @@ DebugSitzung::DebugSitzung(Ref<DebugDienst> dienst, std::u16string name, DebugKo
           [dienst = dienst_, typ = Konfiguration.Typ](const auto& datei) {
               return dienst->GiltFuer(typ, datei);
           },
-          std::move(verlaeufe))) {}
+          std::move(verlaeufe), AdapterStart.OhneHalt.value_or(u""))) {}
 
 // State --------------------------------------------------------------------------------------
 

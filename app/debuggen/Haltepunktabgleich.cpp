@@ -200,6 +200,8 @@ int32_t Haltepunktabgleich::NeueZeile(const Ort& ort, const DapHaltepunkt& urtei
 void Haltepunktabgleich::Bestaetige(const std::u16string& datei, int32_t zeile, bool bestaetigt,
                                     std::optional<int32_t> neue, std::u16string meldung) {
     const Zeilenverlauf verlauf = verlaeufe_->Von(datei);
+    if (!bestaetigt && meldung.empty())
+        meldung = ohneHalt_;
     if (const auto jetzt = verlauf.Jetzt(zeile))
         punkte_->Bestaetige(datei, *jetzt, bestaetigt, verlauf.IstLeer() ? neue : std::nullopt,
                             std::move(meldung));

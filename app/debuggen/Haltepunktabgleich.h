@@ -30,10 +30,12 @@ class Haltepunktabgleich final : public Objekt {
 public:
     using Dateifilter = std::function<bool(const std::u16string& datei)>;
 
-    /// Without `verlaeufe`, the program is made from the files as they are now.
+    /// Without `verlaeufe`, the program is made from the files as they are now. `ohneHalt` is why breakpoints
+    /// may do nothing; adapters often keep that to themselves.
     Haltepunktabgleich(Ref<Haltepunkte> punkte, Ref<Global::Dap::DapGegenstelle> adapter, Dateifilter gilt,
-                       Ref<Zeilenverlaeufe> verlaeufe)
+                       Ref<Zeilenverlaeufe> verlaeufe, std::u16string ohneHalt)
         : punkte_(std::move(punkte)), adapter_(std::move(adapter)), gilt_(std::move(gilt)),
+          ohneHalt_(std::move(ohneHalt)),
           verlaeufe_(verlaeufe ? std::move(verlaeufe) : Neu<Zeilenverlaeufe>(punkte_)) {}
 
     /// What has changed since the last time: of one file, or of all for an empty text.
@@ -78,6 +80,7 @@ private:
     const Ref<Haltepunkte> punkte_;
     const Ref<Global::Dap::DapGegenstelle> adapter_;
     const Dateifilter gilt_;
+    const std::u16string ohneHalt_;
     const Ref<Zeilenverlaeufe> verlaeufe_;
     Aufgabensperre sperreZumSenden_;
 

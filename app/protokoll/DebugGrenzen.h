@@ -24,7 +24,9 @@ struct DebugAdapterStart {
     std::optional<std::map<std::u16string, std::u16string>> Umgebung;
     std::optional<int32_t> Port;
     std::optional<DebugKonfiguration> Konfiguration; ///< takes the place of that of the start profile
-    TERVAN_VERBUND(DebugAdapterStart, Programm, Argumente, Arbeitsordner, Umgebung, Port, Konfiguration)
+    std::optional<std::u16string> OhneHalt; ///< why breakpoints may do nothing, if the adapter doesn't say it
+    TERVAN_VERBUND(DebugAdapterStart, Programm, Argumente, Arbeitsordner, Umgebung, Port, Konfiguration,
+                   OhneHalt)
 };
 
 struct DebugAdapterParameter {

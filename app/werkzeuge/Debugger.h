@@ -78,6 +78,7 @@ private:
     // While it stands
     static Aufgabe<> ZeigeHalt(Selbst ich, Sitzung sitzung);
     static Aufgabe<> ErklaereHalt(Selbst ich, Sitzung sitzung);
+    static Aufgabe<std::u16string> PruefeBedingung(Selbst ich, Sitzung sitzung);
     static Aufgabe<> ZeigeThread(Selbst ich, int32_t thread);
     /// By the way: who types goes on where he is.
     static Aufgabe<> ZeigeRahmen(Selbst ich, std::optional<DebugRahmen> rahmen, bool nebenbei = false);

@@ -5,6 +5,7 @@
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/fehler/Meldung.h"
+#include "basis/text/Ausdruck.h"
 #include "ui/controls/andocken/DockManager.h"
 #include "ui/core/Nebenbei.h"
 #include "ui/editor/Stellenansage.h"
@@ -36,6 +37,20 @@ std::u16string Grund(const std::u16string& grund) {
 /// Texts that only the adapter has stand in documents of these names.
 std::u16string Quellpfad(const DebugRahmen& rahmen) {
     return Verbinde(u"quelle:", *rahmen.Quellreferenz, u"/", rahmen.Quellname.value_or(u"Quelle"));
+}
+
+/// Whoever evaluates it once more changes something.
+bool AendertWerte(std::u16string_view ausdruck) {
+    static const auto zuweisung =
+        Ausdruck::Baue(uR"(\+\+|--|(?:^|[^=!<>])=(?:[^=]|$)|(?:<<|>>)=)", {.Linear = true});
+    return zuweisung->Finde(ausdruck).has_value();
+}
+
+/// Of all that a compiler writes about an expression.
+std::u16string_view Kern(std::u16string_view fehler) {
+    static const auto satz = Ausdruck::Baue(uR"(error: (?:<[^>]*>:\d+:\d+: )?([^\n]+))", {.Linear = true});
+    const auto treffer = satz->Finde(fehler);
+    return Trimme(treffer ? *treffer->Gruppe(1) : fehler.substr(0, fehler.find(u'\n')));
 }
 
 /// Which of the frames' files are there.
@@ -122,9 +137,31 @@ Aufgabe<> Debugger::ErklaereHalt(Selbst ich, Sitzung sitzung) {
     std::u16string text = halt->Text.value_or(u"");
     if (text.empty() && halt->Grund == u"exception")
         text = (co_await sitzung->AusnahmeAsync()).value_or(u"");
+    if (halt->Grund == u"breakpoint") {
+        const std::u16string fehler = co_await PruefeBedingung(ich, sitzung);
+        text = fehler.empty() ? text : fehler;
+    }
     if (ich->Gilt(sitzung, laufnummer))
         ich->studio_.SetzeZustand(
             Verbinde(u"Angehalten (", Grund(halt->Grund), u")", text.empty() ? u"" : u": ", text));
+}
+
+/// Debuggers stop where they can't evaluate a condition, and don't say so. Why it can't be, or nothing.
+Aufgabe<std::u16string> Debugger::PruefeBedingung(Selbst ich, Sitzung sitzung) {
+    const auto ort = ich->ausfuehrung_;
+    const auto rahmen = ich->rahmen_.empty() ? std::nullopt : std::optional(ich->rahmen_[0].Id);
+    const auto punkte = ort ? ich->punkte_->InDatei(ort->Datei) : std::vector<Haltepunkt>();
+    const auto punkt = std::ranges::find_if(punkte, [&](const Haltepunkt& p) {
+        return p.Zeile == ort->Zeile && p.Aktiv && p.Bedingung && !ich->punkte_->IstFremd(p);
+    });
+    if (punkt == punkte.end() || AendertWerte(*punkt->Bedingung))
+        co_return std::u16string();
+    const std::u16string bedingung = *punkt->Bedingung;
+    const DebugAuswertung antwort = co_await sitzung->AuswertenAsync(bedingung, rahmen, u"watch");
+    if (antwort.Wert || !antwort.Fehler)
+        co_return std::u16string();
+    co_return Verbinde(u"Die Bedingung „", bedingung, u"“ lässt sich nicht auswerten: ",
+                       Kern(*antwort.Fehler));
 }
 
 Aufgabe<> Debugger::ZeigeThread(Selbst ich, int32_t thread) {
