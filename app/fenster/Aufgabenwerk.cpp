@@ -5,10 +5,13 @@
 #include "app/fenster/Oberflaeche.h"
 #include "app/fenster/Werkzeugfenster.h"
 #include "app/kern/Arbeitsbereich.h"
+#include "app/kern/Baubefehle.h"
 #include "app/kern/Einstellungen.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
 #include "app/kern/KontextWerte.h"
 #include "app/protokoll/Ausfuellen.h"
+#include "app/protokoll/Baudaten.h"
+#include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/EchterPfad.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
@@ -114,6 +117,9 @@ void Aufgabenwerk::Aufbau() {
     host_->AufgabenGeaendert += neu;
     host_->Aktiviert += neu;
     studio_.Einstellung().Geaendert += neu; // profiles may name it
+    host_->SchalterGeaendert += [ui = studio_.Bruecke()] {
+        ui->Auf([](IStudio& studio) { Nebenbei(studio.Aufgaben().LassePruefen()); });
+    };
     Leiste->Gewechselt += {this, &Aufgabenwerk::MerkeProfil};
     studio_.AktivGewechselt += {this, &Aufgabenwerk::MerkeVorn};
     studio_.DokumentGeoeffnet += [this](EditorDokument& dokument) {
@@ -325,14 +331,33 @@ Aufgabe<AufgabenLauf> Aufgabenwerk::LaufeAsync(StudioAufgabe aufgabe,
     Plane(); // there may be new programs to start
     if (lauf.SchalterNeu)
         Nebenbei(LassePruefen());
+    else if (!lauf.Makeordner.empty())
+        Nebenbei(LerneSchalter(lauf.Makeordner));
     co_return lauf;
+}
+
+/// Where make has built without a word, it tells how it would build what is open.
+Aufgabe<> Aufgabenwerk::LerneSchalter(Texte makeordner) {
+    const auto fenster = studio_.Fenster();
+    Texte quellen;
+    for (const auto& dokument : studio_.Editoren())
+        quellen.push_back(dokument->Programmpfad());
+    const auto frage = [makeordner, quellen, ordner = studio_.Ordner().Ordner()] {
+        return Baudaten::Ergaenze(EchterPfad(ordner), Baubefehle::Erfrage(makeordner, quellen));
+    };
+    const bool neu = co_await ImHintergrundAsync(frage);
+    if (neu)
+        co_await LassePruefen();
 }
 
 /// What language servers held for errors may be none. They look only now and then how sources are compiled.
 Aufgabe<> Aufgabenwerk::LassePruefen() {
     constexpr int64_t Geduld = 6'000;
     const auto fenster = studio_.Fenster();
+    if (std::exchange(prueftBald_, true))
+        co_return;
     co_await Verzoegerung(Geduld);
+    prueftBald_ = false;
     for (const auto& dokument : studio_.Editoren())
         if (dokument->Anbindung)
             dokument->Anbindung->Gespeichert();

@@ -69,6 +69,7 @@ private:
     Aufgabe<bool> StarteAsync(StartprofilEintrag eintrag);
     void StarteProgramm(const Startprofil& profil);
     Aufgabe<> FuehreProgrammAusAsync(StudioAufgabe aufgabe);
+    Aufgabe<> LerneSchalter(Texte makeordner);
     Aufgabe<> LassePruefen();
     void ZeigeKanal(std::u16string_view kanal, const std::u16string& ersteZeile);
     void SetzeKontext(const std::vector<AufgabenEintrag>& aufgaben, bool profile);
@@ -85,7 +86,7 @@ private:
     std::set<std::u16string> gemeldete_;
     std::map<std::u16string, std::u16string> vorn_; // the last file in front, by extension
     int32_t generation_ = 0;
-    bool geplant_ = false, fandFehler_ = false;
+    bool geplant_ = false, fandFehler_ = false, prueftBald_ = false;
 };
 
 } // namespace Tervan::Studio::App

@@ -53,12 +53,12 @@ void Hauptfenster::Aufbau() {
 namespace {
 
 std::u16string Statustext(const SprachRegister& sprachen, std::u16string_view sprache,
-                          std::u16string_view zustand) {
+                          std::u16string_view zustand, std::u16string_view luecke) {
     if (zustand == u"startet")
         zustand = u"startet…";
     else if (zustand == u"neugestartet")
         zustand = u"neu gestartet";
-    return Verbinde(sprachen.Anzeigename(sprache), u": ", zustand);
+    return Verbinde(sprachen.Anzeigename(sprache), u": ", luecke.empty() ? zustand : luecke);
 }
 
 } // namespace
@@ -106,8 +106,9 @@ void Hauptfenster::RichteDiensteEin() {
     sprachen_->Verbinde(*host_, erweiterungen_->Sprachen());
     sprachen_->ZustandGeaendert += [ui = ui_, sprachen = erweiterungen_->Sprachen()](
                                        const std::u16string& sprache, const std::u16string& zustand,
-                                       const std::optional<std::u16string>&) {
-        ui->SetzeStatus(u"sprache." + sprache, Statustext(*sprachen, sprache, zustand));
+                                       const std::optional<std::u16string>& grund) {
+        const std::u16string luecke = zustand == u"angehalten" ? u"" : grund.value_or(u"");
+        ui->SetzeStatus(u"sprache." + sprache, Statustext(*sprachen, sprache, zustand, luecke));
     };
 }
 

@@ -108,8 +108,12 @@ void Sprachbefehle::Aufbau() {
 }
 
 Aufgabe<> Sprachbefehle::NeuStartenAsync() {
-    if (const auto editor = studio_.AktiverEditor(); editor && editor->Anbindung)
-        co_await studio_.Sprachen().NeuStartenAsync(editor->Anbindung->Sprache());
+    const auto editor = studio_.AktiverEditor();
+    if (!editor || !editor->Anbindung)
+        co_return;
+    const std::u16string sprache = editor->Anbindung->Sprache();
+    if (!studio_.Host().StarteServerNeu(sprache)) // who asks wants what he has just installed to count
+        co_await studio_.Sprachen().NeuStartenAsync(sprache);
 }
 
 /// The document in front, if its language server answers.
@@ -495,6 +499,9 @@ Aufgabe<> Sprachbefehle::FormatierenAsync() {
         studio_.SetzeZustand(u"Nicht formatiert: Inzwischen wurde weitergeschrieben.");
     else if (edits)
         ziel->Dokument->ErsetzeMehrere(Bearbeitungen::Bereiche(ziel->Dokument->Text(), *edits));
+    else
+        studio_.SetzeZustand(
+            Verbinde(u"Nicht formatiert. ", studio_.Sprachen().OhneFormat(ziel->Kunde->Sprache)));
 }
 
 } // namespace Tervan::Studio::App

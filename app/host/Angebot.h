@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/protokoll/HostProtokoll.h"
+#include "app/protokoll/Sprachmeldungen.h"
 
 /// What an extension offers besides its manifest: the file that it names as its "einstieg", in JSON. No code
 /// of extensions runs.
@@ -24,8 +25,11 @@ struct Sprachserver {
     std::vector<std::u16string> Argumente;
     std::optional<Umgebungswerte> Umgebung;
     Json Optionen;
-    std::u16string Hinweis; ///< for the user, when it can't be started
-    TERVAN_VERBUND(Sprachserver, Sprache, Programm, Argumente, Umgebung, Optionen, Hinweis)
+    std::u16string Hinweis;    ///< for the user, when it can't be started
+    std::u16string OhneFormat; ///< and when it formats nothing
+    std::vector<Sprachluecke> Luecken;
+    TERVAN_VERBUND(Sprachserver, Sprache, Programm, Argumente, Umgebung, Optionen, Hinweis, OhneFormat,
+                   Luecken)
 };
 
 /// In which folders something is offered.

@@ -142,6 +142,13 @@ std::u16string Venv(const std::u16string& ordner) {
     return {};
 }
 
+/// It comes into being step by step.
+void BeobachteVenv(const Ordnerwaechter& waechter, const std::u16string& ordner) {
+    for (const char16_t* name : {u"", u".venv", u".venv/bin", u"venv", u"venv/bin"})
+        if (const auto teil = Pfad::Verbinde(ordner, name); ArtVon(teil) == Dateiart::Ordner)
+            waechter.Beobachte(teil);
+}
+
 } // namespace
 
 void Erweiterungshost::MeldeAn() {
@@ -172,6 +179,8 @@ void Erweiterungshost::MeldeAn() {
         [this](DebugAdapterParameter p, CancellationToken) { return DebugAdapter(std::move(p)); });
     studio_->BeiMeldung<ArbeitsbereichParameter>(
         u"arbeitsbereich/geaendert", [this](ArbeitsbereichParameter p) { WechsleOrdner(std::move(p)); });
+    studio_->BeiMeldung<SprachwahlParameter>(u"sprache/neuStarten",
+                                             [this](SprachwahlParameter p) { StarteServerNeu(p.Sprache); });
     studio_->BeiMeldung<DatenParameter>(u"ansicht/eingabe", [this](DatenParameter p) { BeiEingabe(p); });
     studio_->BeiMeldung<EreignisParameter>(u"ansicht/ereignis",
                                            [this](EreignisParameter p) { BeiEreignis(p); });
@@ -218,27 +227,31 @@ Aufgabe<Ergebnis> Erweiterungshost::Aktiviere(std::u16string id) {
 }
 
 Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, ArbeitsbereichParameter bereich,
-                                         bool nurMitSchaltern) {
+                                         Serverwahl wahl, std::u16string sprache) {
+    const Ref ich(this);
     const std::u16string ordner = bereich.Ordner.value_or(u"");
     Fuellwerte werte = Grundwerte(erweiterung, ordner);
     werte[u"vertraut"] = bereich.Vertraut;
     for (const Sprachserver& server : erweiterung.Angebot->Sprachserver) {
+        if (!sprache.empty() && server.Sprache != sprache)
+            continue;
         std::u16string ausgelassen;
         bool jeVertrauen = true;
         if (Nennt(server.Optionen, u"schalter")) {
             const std::u16string echter = ordner.empty() ? ordner : EchterPfad(ordner);
             auto quellen = Quellordner::Von(echter, bereich.Vertraut);
             quellen.LegeBaudatenAn(echter);
-            FolgeBauten(bereich, echter, quellen);
+            FolgeBauten(erweiterung, bereich, echter, quellen);
             werte[u"schalter"] = Json::Liste(quellen.Schalter.begin(), quellen.Schalter.end());
             werte[u"baudaten"] = quellen.Baudaten.empty() ? Json(nullptr) : Json(quellen.Baudaten);
             ausgelassen = quellen.Einstellungen;
         } else if (Nennt(NachJson(server), u"venv")) {
             const std::u16string venv = Venv(ordner);
+            FolgeVenv(erweiterung, bereich, venv);
             werte[u"venv"] = Json(bereich.Vertraut ? venv : std::u16string());
             if (!bereich.Vertraut)
                 ausgelassen = venv;
-        } else if (nurMitSchaltern) {
+        } else if (wahl == Serverwahl::JeOrdner) {
             continue;
         } else {
             jeVertrauen = false;
@@ -255,29 +268,74 @@ Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, Arbeitsbereich
     }
 }
 
-/// What is copied from the folder's own files changes with them.
-void Erweiterungshost::FolgeBauten(const ArbeitsbereichParameter& bereich, const std::u16string& ordner,
-                                   const Quellordner& quellen) {
+void Erweiterungshost::StarteServerNeu(const std::u16string& sprache) {
+    std::unique_lock halt(sperre_);
+    const auto bereich = bereich_;
+    halt.unlock();
+    for (const Erweiterung& e : Aktive())
+        [[maybe_unused]] const auto start = StarteServer(e, bereich, Serverwahl::Alle, sprache);
+}
+
+/// Many make one only when they have opened the folder.
+void Erweiterungshost::FolgeVenv(const Erweiterung& erweiterung, const ArbeitsbereichParameter& bereich,
+                                 const std::u16string& bisherige) {
+    const std::u16string ordner = bereich.Ordner.value_or(u"");
+    std::shared_ptr<Ordnerwaechter> waechter;
+    if (!ordner.empty()) {
+        const auto folge = [this, erweiterung, bereich, ordner, bisherige,
+                            gefolgt = std::make_shared<std::atomic<bool>>(false)](const auto&) {
+            std::unique_lock halt(sperre_);
+            const auto jetziger = bereich_ == bereich ? venvwaechter_ : nullptr;
+            halt.unlock();
+            if (!jetziger)
+                return;
+            BeobachteVenv(*jetziger, ordner);
+            if (Venv(ordner) != bisherige && !gefolgt->exchange(true)) // another watcher follows this one
+                ImHintergrund([=, this] {
+                    [[maybe_unused]] const auto start =
+                        StarteServer(erweiterung, bereich, Serverwahl::JeOrdner, u"");
+                });
+        };
+        waechter = std::make_shared<Ordnerwaechter>(folge);
+        BeobachteVenv(*waechter, ordner);
+    }
+    std::lock_guard halt(sperre_);
+    if (bereich_ == bereich)
+        venvwaechter_.swap(waechter);
+}
+
+/// What is known from the folder's own files changes with them.
+void Erweiterungshost::FolgeBauten(const Erweiterung& erweiterung, const ArbeitsbereichParameter& bereich,
+                                   const std::u16string& ordner, const Quellordner& quellen) {
     std::shared_ptr<Ordnerwaechter> waechter;
     if (!quellen.Bauordner.empty())
-        waechter = std::make_shared<Ordnerwaechter>([this, bereich,
-                                                     ordner](const Ordnerwaechter::Aenderungen& neue) {
-            const bool betrifft =
-                neue.empty() || std::ranges::any_of(neue, [](const auto& datei) {
-                    return Quellordner::IstBaudatei(Pfad::Name(datei.first)) ||
-                           (datei.second == Dateiaenderung::Neu && ArtVon(datei.first) == Dateiart::Ordner);
-                });
-            if (!betrifft)
-                return;
-            auto jetzige = Quellordner::Von(ordner, false);
-            jetzige.LegeBaudatenAn(ordner);
-            std::unique_lock halt(sperre_);
-            const auto jetziger = bereich_ == bereich ? bauwaechter_ : nullptr;
-            halt.unlock();
-            for (const std::u16string& einer : jetzige.Bauordner)
-                if (jetziger)
+        waechter = std::make_shared<Ordnerwaechter>(
+            [this, erweiterung, bereich, ordner, baudaten = quellen.Baudaten,
+             gefolgt = std::make_shared<std::atomic<bool>>(false)](const Ordnerwaechter::Aenderungen& neue) {
+                const bool betrifft = neue.empty() || std::ranges::any_of(neue, [](const auto& datei) {
+                                          return Quellordner::IstBaudatei(Pfad::Name(datei.first)) ||
+                                                 (datei.second == Dateiaenderung::Neu &&
+                                                  ArtVon(datei.first) == Dateiart::Ordner);
+                                      });
+                if (!betrifft)
+                    return;
+                auto jetzige = Quellordner::Von(ordner, bereich.Vertraut);
+                jetzige.LegeBaudatenAn(ordner);
+                std::unique_lock halt(sperre_);
+                const auto jetziger = bereich_ == bereich ? bauwaechter_ : nullptr;
+                halt.unlock();
+                if (!jetziger)
+                    return;
+                for (const std::u16string& einer : jetzige.Bauordner)
                     jetziger->Beobachte(einer);
-        });
+                if (jetzige.Baudaten == baudaten)
+                    studio_->Melde(u"schalter/geaendert", AktivierenParameter{erweiterung.Angaben.Id});
+                else if (!gefolgt->exchange(true)) // servers hear that only at their start
+                    ImHintergrund([=, this] {
+                        [[maybe_unused]] const auto start =
+                            StarteServer(erweiterung, bereich, Serverwahl::JeOrdner, u"");
+                    });
+            });
     for (const std::u16string& einer : quellen.Bauordner)
         waechter->Beobachte(einer);
     std::lock_guard halt(sperre_);
@@ -292,7 +350,9 @@ Aufgabe<> Erweiterungshost::StarteServer(std::u16string id, Sprachserver server,
                                .Programm = server.Programm,
                                .Argumente = server.Argumente,
                                .Umgebung = server.Umgebung,
-                               .Optionen = server.Optionen};
+                               .Optionen = server.Optionen,
+                               .Luecken = server.Luecken,
+                               .OhneFormat = server.OhneFormat};
     if (!ausgelassen.empty())
         start.Ausgelassen = ausgelassen;
     auto antwort = co_await studio_->FrageAsync<TextErgebnis>(u"sprache/starten", start);
@@ -315,7 +375,8 @@ void Erweiterungshost::WechsleOrdner(ArbeitsbereichParameter neuer) {
     for (const Erweiterung& e : Aktive()) {
         if (neuer != alter) // servers know one folder only
             [[maybe_unused]]
-            const auto start = StarteServer(e, neuer, neuer.Ordner == alter.Ordner);
+            const auto start = StarteServer(
+                e, neuer, neuer.Ordner == alter.Ordner ? Serverwahl::JeOrdner : Serverwahl::Alle);
         studio_->Melde(u"aufgaben/geaendert", AktivierenParameter{e.Angaben.Id});
     }
 }
@@ -561,8 +622,12 @@ Aufgabe<DebugAdapterErgebnis> Erweiterungshost::DebugAdapter(DebugAdapterParamet
         werte[u"prozess"] = prozess;
     }
     konfiguration.Argumente = co_await Ausgefuellt(konfiguration.Argumente, werte);
-    MeldeOhneDebugInformation(konfiguration.Argumente[u"program"].AlsText().value_or(u""));
+    const std::u16string programm(konfiguration.Argumente[u"program"].AlsText().value_or(u""));
+    MeldeOhneDebugInformation(programm);
     DebugAdapterStart start = co_await Ausgefuellt(angebot->Start, werte);
+    if (!programm.empty() && !Programmsuche::HatDebugInformation(programm).value_or(true))
+        start.OhneHalt =
+            Verbinde(u"„", Pfad::Name(programm), u"“ ist ohne Debug-Information übersetzt (ohne „-g“).");
     if (!start.Argumente)
         start.Argumente.emplace();
     start.Konfiguration = std::move(konfiguration);

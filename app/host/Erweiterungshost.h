@@ -34,11 +34,15 @@ private:
 
     Ergebnis Lade(LadenParameter parameter);
     Aufgabe<Ergebnis> Aktiviere(std::u16string id);
+    enum class Serverwahl : uint8_t { Alle, JeOrdner }; // those that start in another way in each folder
     Aufgabe<> StarteServer(Erweiterung erweiterung, ArbeitsbereichParameter bereich,
-                           bool nurMitSchaltern = false);
+                           Serverwahl wahl = Serverwahl::Alle, std::u16string sprache = {});
+    void StarteServerNeu(const std::u16string& sprache);
     Aufgabe<> StarteServer(std::u16string id, Sprachserver server, std::u16string ausgelassen);
-    void FolgeBauten(const ArbeitsbereichParameter& bereich, const std::u16string& ordner,
-                     const Quellordner& quellen);
+    void FolgeBauten(const Erweiterung& erweiterung, const ArbeitsbereichParameter& bereich,
+                     const std::u16string& ordner, const Quellordner& quellen);
+    void FolgeVenv(const Erweiterung& erweiterung, const ArbeitsbereichParameter& bereich,
+                   const std::u16string& bisherige);
     Aufgabe<AufgabenErgebnis> Aufgaben(ListeParameter parameter);
     Aufgabe<StartprofilErgebnis> Startprofile(ListeParameter parameter);
     Aufgabe<DebugAdapterErgebnis> DebugAdapter(DebugAdapterParameter parameter);
@@ -67,7 +71,7 @@ private:
     mutable std::mutex sperre_;
     std::vector<Erweiterung> erweiterungen_;
     ArbeitsbereichParameter bereich_;
-    std::shared_ptr<Ordnerwaechter> bauwaechter_;
+    std::shared_ptr<Ordnerwaechter> bauwaechter_, venvwaechter_;
     std::map<std::u16string, Instanz> instanzen_;   ///< of views
     std::vector<Ref<Prozess>> laufende_;            ///< for commands
     std::set<std::u16string> ohneDebugInformation_; ///< which the user knows of

@@ -281,6 +281,31 @@ TEST_F(HostWegTest, FuelltAngeboteAus) {
               Json(Json::Objekt{{u"pid", schlaf.Id()}}));
 }
 
+/// Environments and what builds tell come into being while the folder is open.
+TEST_F(HostWegTest, ServerErfahrenWasImOrdnerEntsteht) {
+    constexpr int64_t Geduld = 30'000;
+    setenv("XDG_STATE_HOME", NachUtf8(In(u"zustand")).c_str(), 1);
+    Schreibe(u"e/s/erweiterung.json",
+             R"({"id":"s","name":"S","version":"1","einstieg":"s.dll","aktivierung":["*"],
+        "beitraege":{"sprachen":[{"id":"x","name":"X","endungen":["x"]},{"id":"y","name":"Y","endungen":["y"]}]}})");
+    Schreibe(u"e/s/s.dll", R"({"sprachserver":[
+        {"sprache":"x","programm":"sleep","argumente":["100"],"umgebung":{"V":"${venv}"}},
+        {"sprache":"y","programm":"sleep","argumente":["100"],"optionen":{"o":"${schalter}"}}]})");
+    Schreibe(u"w/a.c", "");
+    const auto umgebung = std::make_shared<Warteereignis>(Warteereignis::Bleibend),
+               schalter = std::make_shared<Warteereignis>(Warteereignis::Bleibend);
+    sprachdienste->EinstellungenAusgelassen += [umgebung, venv = In(u"w/.venv")](const std::u16string& was) {
+        if (was == venv)
+            umgebung->Setze();
+    };
+    host->SchalterGeaendert += [schalter] { schalter->Setze(); };
+    verwaltung->Lade(verwaltung->Suche({In(u"e")}));
+    verwaltung->StarteAsync(In(u"w")).Ergebnis();
+    Schreibe(u"w/.venv/bin/python", "");
+    Schreibe(u"w/build/compile_commands.json", "[]");
+    EXPECT_TRUE(umgebung->Warte(Geduld) && schalter->Warte(Geduld));
+}
+
 TEST_F(HostWegTest, OhneServerGehtDerRest) {
     Schreibe(u"e/x/erweiterung.json",
              R"({"id":"x","name":"X","version":"1","einstieg":"x.dll","aktivierung":["sprache:x"],

@@ -63,13 +63,13 @@ public:
             ergebnis.Schalter.push_back(u"-DHAVE_CONFIG_H"); // as "configure" would
         if (hatC_ != hatCpp_)
             ergebnis.Schalter.emplace_back(hatC_ ? u"-xc" : Cppstandard);
+        ergebnis.Bauordner = std::move(bauordner_);
         if (vertraut)
             return ergebnis;
         for (const std::u16string& datei : schalterdateien_)
             std::ranges::copy(Baudaten::LiesSchalter(datei), std::back_inserter(ergebnis.Schalter));
         for (const auto& [zeit, datei] : bauten_)
             ergebnis.Bauten.push_back(datei);
-        ergebnis.Bauordner = std::move(bauordner_);
         ergebnis.Einstellungen = std::move(einstellungen_);
         return ergebnis;
     }

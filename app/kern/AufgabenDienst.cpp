@@ -7,6 +7,7 @@
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/EchterPfad.h"
+#include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/prozesse/Prozess.h"
 #include "basis/text/Zeilenleser.h"
@@ -190,11 +191,15 @@ Aufgabe<AufgabenLauf> AufgabenDienst::FuehreAusAsync(StudioAufgabe aufgabe,
     if (gilt)
         diagnosen_->SetzeQuelle(lauf->quelle, lauf->diagnosen);
     bool neu = false;
+    std::vector<std::u16string> makeordner;
+    if (code == 0 && lauf->befehle.Eintraege().empty() && Pfad::Name(aufgabe.Programm) == u"make" &&
+        aufgabe.Gruppe == u"erstellen")
+        makeordner = lauf->ordner->Alle();
     if (const Json::Liste befehle = lauf->befehle.Eintraege(); !befehle.empty()) {
         const auto merke = [befehle, offener] { return Baudaten::Ergaenze(EchterPfad(offener), befehle); };
         neu = co_await ImHintergrundAsync(merke);
     }
-    co_return AufgabenLauf{code, abgebrochen, lauf->fehler, lauf->warnungen, neu};
+    co_return AufgabenLauf{code, abgebrochen, lauf->fehler, lauf->warnungen, neu, makeordner};
 }
 
 void AufgabenDienst::Breche(std::u16string_view id) {

@@ -16,7 +16,8 @@ struct AufgabenLauf {
     int32_t Fehler = 0, Warnungen = 0; ///< that its patterns found
     bool SchalterNeu =
         false; ///< it has shown how sources are compiled, and language servers didn't know that
-    TERVAN_VERBUND(AufgabenLauf, Code, Abgebrochen, Fehler, Warnungen, SchalterNeu)
+    std::vector<std::u16string> Makeordner; ///< where make has succeeded without showing that
+    TERVAN_VERBUND(AufgabenLauf, Code, Abgebrochen, Fehler, Warnungen, SchalterNeu, Makeordner)
 
     bool Erfolgreich() const { return Code == 0 && !Abgebrochen; }
 };

@@ -1,6 +1,7 @@
 #include "app/kern/Baubefehle.h"
 
 #include "basis/proben/Probeordner.h"
+#include "basis/prozesse/Prozess.h"
 #include "basis/text/Text.h"
 
 namespace Tervan::Studio {
@@ -29,6 +30,24 @@ TEST_F(BaubefehleTest, FindetWasDieQuelleSieht) {
             text.replace(ort, NachUtf8(In(u"a.c")).size(), "A");
         EXPECT_EQ(text, erwartet);
     }
+}
+
+/// "CC a.o" is all that many Makefiles say.
+TEST_F(BaubefehleTest, ErfragtWasMakeVerschweigt) {
+    Schreibe(u"p/Makefile", "all: a.o\n\t@$(MAKE) -C sub\na.o: a.c\n\t@echo CC $@; cc -DAUSSEN -c $<\n");
+    Schreibe(u"p/sub/Makefile", "b.o: b.c\n\t@cc -DINNEN -c $<\n");
+    Schreibe(u"p/a.c", "");
+    Schreibe(u"p/sub/b.c", "");
+    const auto baue = [&] {
+        Prozess make({.Programm = u"make", .Argumente = {u"-s"}, .Ordner = In(u"p")});
+        make.Ende().Ergebnis();
+    };
+    baue();
+    std::string text;
+    for (const Json& e :
+         Baubefehle::Erfrage({In(u"p"), In(u"p/sub")}, {In(u"p/a.c"), In(u"p/sub/b.c"), In(u"fremd.c")}))
+        text += NachUtf8(e[u"arguments"][1].AlsText().value_or(u"")) + " ";
+    EXPECT_EQ(text, "-DAUSSEN -DINNEN ");
 }
 
 } // namespace Tervan::Studio

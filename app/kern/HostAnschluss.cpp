@@ -484,6 +484,8 @@ void HostAnschluss::Behandle(Global::RpcGegenstelle& gegenstelle) {
                 ich.AufgabenGeaendert(p.Id);
         });
     meldung(
+        u"schalter/geaendert", +[](Ich& ich, AktivierenParameter) { ich.SchalterGeaendert(); });
+    meldung(
         u"ansicht/daten", +[](Ich& ich, DatenParameter p) { ich.DatenGesetzt(p); });
     meldung(
         u"kontext/setzen", +[](Ich& ich, KontextParameter p) { ich.BeiKontextSetzen(std::move(p)); });

@@ -33,6 +33,7 @@ public:
 
     Ereignis<int32_t> Neugestartet;                    ///< how often by now
     Ereignis<const std::u16string&> AufgabenGeaendert; ///< the extension
+    Ereignis<> SchalterGeaendert;                      ///< with which sources are compiled
     Ereignis<const std::u16string&> Aktiviert;         ///< the extension
     Ereignis<const DatenParameter&> DatenGesetzt;
     Ereignis<const std::u16string&, const Kontextwert&> KontextGesetzt;
@@ -78,6 +79,13 @@ public:
     void MeldeEreignis(const EreignisParameter& parameter) { Melde(u"ansicht/ereignis", parameter); }
     void MeldeGeschlossen(const std::u16string& instanz) {
         Melde(u"ansicht/geschlossen", InstanzParameter{instanz});
+    }
+    /// Begins its server anew; false while there is no host that could.
+    bool StarteServerNeu(const std::u16string& sprache) {
+        const Gegenstelle gegenstelle = Verbundene();
+        if (gegenstelle)
+            gegenstelle->Melde(u"sprache/neuStarten", SprachwahlParameter{sprache});
+        return gegenstelle != nullptr;
     }
     void MeldeSprachZustand(const SprachZustandParameter& parameter) { Melde(u"sprache/zustand", parameter); }
     /// Waits for a host that is behind: a language server may talk without end.

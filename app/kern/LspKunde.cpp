@@ -213,7 +213,9 @@ Aufgabe<std::optional<std::vector<TextEdit>>> LspKunde::FormatierenAsync(std::u1
         FrageAsync(rpc_, Faehigkeiten().Formatieren, u"textDocument/formatting",
                    NachJson(DocumentFormattingParams{{std::move(uri)}, {tabBreite, leerzeichen}}),
                    std::move(abbruch)),
-        LspLeser::TextEdits);
+        [](const Json& json) {
+            return json.IstListe() ? std::optional(LspLeser::TextEdits(json)) : std::nullopt;
+        });
 }
 
 Aufgabe<std::optional<std::vector<int32_t>>> LspKunde::FarbenAsync(std::u16string uri,

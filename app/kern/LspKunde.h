@@ -54,6 +54,7 @@ public:
     Aufgabe<bool> LaesstUmbenennenAsync(std::u16string uri, Position stelle, CancellationToken abbruch);
     Aufgabe<std::optional<Global::Lsp::LspBearbeitung>>
     UmbenennenAsync(std::u16string uri, Position stelle, std::u16string neuerName, CancellationToken abbruch);
+    /// Nothing when the server doesn't know how to.
     Aufgabe<std::optional<std::vector<Global::Lsp::TextEdit>>>
     FormatierenAsync(std::u16string uri, int32_t tabBreite, bool leerzeichen, CancellationToken abbruch);
     /// Semantic tokens, five numbers each.

@@ -139,6 +139,7 @@ SprachDienste::Wahltext SprachDienste::Starte(const Ref<Eintrag>& eintrag, bool 
         std::lock_guard halt(sperre_);
         generation = ++eintrag->Generation;
         eintrag->Bereit = false;
+        eintrag->Luecke.reset();
     }
     Server server = Verbinde(eintrag, prozess, generation);
     {
@@ -157,8 +158,10 @@ SprachDienste::Server SprachDienste::Verbinde(const Ref<Eintrag>& eintrag, const
     auto ausgabe = [ich = Schwach(this), eintrag = Schwach<Eintrag>(eintrag)](std::u16string_view zeile) {
         Ref<SprachDienste> dienste = ich.Hole();
         Ref<Eintrag> e = eintrag.Hole();
-        if (dienste && e)
+        if (dienste && e) {
             dienste->SchreibeGedrosselt(*e, zeile);
+            dienste->SucheLuecke(e, zeile);
+        }
     };
     StarteFaden("Sprachserver", [strom = Ref(&prozess->Fehlerausgabe()), ausgabe] {
         Zeilenleser::LiesAlles(*strom, ausgabe);
@@ -207,7 +210,12 @@ Aufgabe<> SprachDienste::Initialisiere(Ref<Eintrag> eintrag, Ref<LspKunde> kunde
         kunde->Geaendert(*dokument); // since it was opened
         Ziehe(kunde, dokument);
     }
-    Setze(eintrag, neustart ? u"neugestartet" : u"bereit");
+    Wahltext luecke;
+    {
+        std::lock_guard halt(sperre_);
+        luecke = eintrag->Luecke;
+    }
+    Setze(eintrag, neustart ? u"neugestartet" : u"bereit", luecke);
 }
 
 /// Only with the documents that are open now; otherwise it tells which.
@@ -367,6 +375,35 @@ Aufgabe<> SprachDienste::ZieheDiagnosenAsync(Ref<LspKunde> kunde, Ref<LspDokumen
     auto liste = co_await kunde->DiagnosenAbrufenAsync(dokument->Uri, {});
     if (liste && dokument->Version() == version && !dokument->IstGeschlossen())
         diagnosen_->Setze(dokument->Sprache, *liste);
+}
+
+std::u16string SprachDienste::OhneFormat(const std::u16string& sprache) const {
+    std::lock_guard halt(sperre_);
+    const auto eintrag = eintraege_.find(sprache);
+    return eintrag != eintraege_.end() && eintrag->second->Start ? eintrag->second->Start->OhneFormat : u"";
+}
+
+/// Servers begin with what there is, and only mention the rest.
+void SprachDienste::SucheLuecke(const Ref<Eintrag>& eintrag, std::u16string_view zeile) {
+    Sprachluecke luecke;
+    bool bereit;
+    {
+        std::lock_guard halt(sperre_);
+        if (!eintrag->Start || eintrag->Luecke)
+            return;
+        const auto& alle = eintrag->Start->Luecken;
+        const auto diese = std::ranges::find_if(alle, [&](const Sprachluecke& l) {
+            return !l.Zeile.empty() && zeile.find(l.Zeile) != zeile.npos;
+        });
+        if (diese == alle.end())
+            return;
+        luecke = *diese;
+        eintrag->Luecke = luecke.Status;
+        bereit = eintrag->Bereit;
+    }
+    Schreibe(eintrag->Sprache, luecke.Hinweis);
+    if (bereit)
+        Setze(eintrag, u"bereit", luecke.Status);
 }
 
 // Output ------------------------------------------------------------------------------

@@ -36,7 +36,8 @@ public:
 
     // Servers ------------------------------------------------------------------
 
-    /// Language, state ("startet", "bereit", "neugestartet" or "angehalten") and the reason for the last one.
+    /// Language, state ("startet", "bereit", "neugestartet" or "angehalten") and the reason for the last one;
+    /// for a server that is ready, what it does without.
     Ereignis<const std::u16string&, const std::u16string&, const Wahltext&> ZustandGeaendert;
     /// Language, method and parameters of what a server tells and nobody here knows.
     Ereignis<const std::u16string&, const std::u16string&, const Json&> Gemeldet;
@@ -53,6 +54,8 @@ public:
     Ref<LspKunde> Kunde(const std::u16string& sprache) const;
     /// Whether the server says that it is still reading the folder: it knows only some of the names then.
     bool LiestOrdner(const std::u16string& sprache) const;
+    /// What the user needs for it, where the server formats nothing; mostly empty.
+    std::u16string OhneFormat(const std::u16string& sprache) const;
     /// Where the output of the server stands.
     std::u16string KanalVon(std::u16string_view sprache) const;
 
@@ -81,6 +84,7 @@ private:
         std::optional<SprachStartParameter> Start;
         Studio::SprachDienste::Server Server;
         bool Bereit = false;
+        Wahltext Luecke;        // what this server does without
         int32_t Generation = 0; // grows with every start and stop; calls from older servers do nothing
         std::vector<int64_t> Abstuerze;
         std::vector<Ref<LspDokument>> Dokumente;
@@ -112,6 +116,7 @@ private:
     void Ziehe(const Ref<LspKunde>& kunde, const Ref<LspDokument>& dokument);
     Aufgabe<> ZieheDiagnosenAsync(Ref<LspKunde> kunde, Ref<LspDokument> dokument);
     void Schreibe(std::u16string_view sprache, std::u16string_view zeile);
+    void SucheLuecke(const Ref<Eintrag>& eintrag, std::u16string_view zeile);
     void SchreibeGedrosselt(Eintrag& eintrag, std::u16string_view zeile,
                             Eintrag::Ausgabemenge Eintrag::*menge = &Eintrag::Protokoll);
 

@@ -246,4 +246,19 @@ TEST_F(SprachTest, NurDieEigeneErweiterungKommtAnDenServer) {
     EXPECT_EQ(host->SprachStarten(Angaben()).Ergebnis(), u"Tervan.Studio wird beendet.");
 }
 
+/// A server begins without what it would need for more, and mentions that by the way.
+TEST_F(SprachTest, SagtWasDemServerFehlt) {
+    const auto gesagt = std::make_shared<Warteereignis>(Warteereignis::Bleibend);
+    dienste->ZustandGeaendert += [gesagt](auto&, auto& zustand, auto& grund) {
+        if (zustand == u"bereit" && grund == u"ohne Probe")
+            gesagt->Setze();
+    };
+    SprachStartParameter angaben = Angaben();
+    angaben.Argumente = {u"-c", u"echo 'Fehlt: Probe' >&2; exec \"$0\"",
+                         std::exchange(angaben.Programm, u"sh")};
+    angaben.Luecken = {{u"Fehlt: Probe", u"ohne Probe", u"Holen!"}};
+    EXPECT_EQ(dienste->StarteAsync(angaben).Ergebnis(), std::nullopt);
+    EXPECT_TRUE(gesagt->Warte(30'000));
+}
+
 } // namespace Tervan::Studio

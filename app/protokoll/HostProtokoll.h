@@ -41,7 +41,8 @@ struct LadenParameter {
     TERVAN_VERBUND(LadenParameter, Erweiterungen, Arbeitsordner, Vertraut)
 };
 
-/// "host/aktivieren" -> Ergebnis; from the host "aufgaben/geaendert"
+/// "host/aktivieren" -> Ergebnis; from the host "aufgaben/geaendert", and "schalter/geaendert" when sources
+/// are compiled in another way now
 struct AktivierenParameter {
     std::u16string Id;
     TERVAN_VERBUND(AktivierenParameter, Id)
@@ -147,6 +148,12 @@ struct ArbeitsbereichParameter {
     Wahltext Ordner;
     bool Vertraut = false;
     TERVAN_VERBUND(ArbeitsbereichParameter, Ordner, Vertraut)
+};
+
+/// "sprache/neuStarten": its server, with what the folder and the machine have now
+struct SprachwahlParameter {
+    std::u16string Sprache;
+    TERVAN_VERBUND(SprachwahlParameter, Sprache)
 };
 
 // From the host to the studio ------------------------------------------------------

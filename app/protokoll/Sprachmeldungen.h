@@ -8,6 +8,14 @@
 /// What the studio and the extension host tell each other about language servers.
 namespace Tervan::Studio {
 
+/// What may be missing on the user's machine, so that a server does less than it could.
+struct Sprachluecke {
+    std::u16string Zeile;  ///< a part of the line in which the server says so
+    std::u16string Status; ///< for the status bar, behind the language's name
+    std::u16string Hinweis;
+    TERVAN_VERBUND(Sprachluecke, Zeile, Status, Hinweis)
+};
+
 /// "sprache/starten"
 struct SprachStartParameter {
     std::u16string Erweiterung;
@@ -19,8 +27,10 @@ struct SprachStartParameter {
     Json Optionen; ///< for the server, in "initialize"
     /// Settings that count only once the user trusts the folder.
     std::optional<std::u16string> Ausgelassen;
+    std::vector<Sprachluecke> Luecken;
+    std::u16string OhneFormat; ///< for the user, when the server formats nothing
     TERVAN_VERBUND(SprachStartParameter, Erweiterung, Sprache, Programm, Argumente, Arbeitsordner, Umgebung,
-                   Optionen, Ausgelassen)
+                   Optionen, Ausgelassen, Luecken, OhneFormat)
 };
 
 /// "sprache/melden" and "sprache/gemeldet": notifications to and from the server
