@@ -41,6 +41,7 @@ void Bildflaeche::Aufbau() {
     AddHandler(PointerPressedEvent, [this](UIElement&, PointerEventArgs& e) { Druecke(e); });
     AddHandler(PointerMovedEvent, [this](UIElement&, PointerEventArgs& e) { Bewege(e); });
     AddHandler(PointerReleasedEvent, [this](UIElement&, PointerEventArgs& e) { Lasse(e); });
+    AddHandler(PointerCaptureLostEvent, [this](UIElement&, PointerEventArgs& e) { FangVerloren(e); });
     AddHandler(PointerWheelChangedEvent, [this](UIElement&, PointerWheelEventArgs& e) {
         if (bild_ && bedienung_)
             Bedient({.Ereignis = u"rad", .Ort = Ort(e.Position), .Rad = e.RadY, .Mod = e.Modifikatoren});
@@ -71,23 +72,19 @@ void Bildflaeche::Aufbau() {
 
 // The picture -------------------------------------------------------------------------------
 
-void Bildflaeche::Nimm(const Json& bild, double skalierung) {
-    const auto kacheln = bild[u"kacheln"].AlsListe();
-    if (kacheln.empty())
+void Bildflaeche::Nimm(const UI::Larix::VorschauBild& bild, double skalierung) {
+    if (bild.Kacheln.empty())
         return; // the picture stays
-    const auto breite = bild[u"breite"].AlsGanzzahl<int32_t>().value_or(0),
-               hoehe = bild[u"hoehe"].AlsGanzzahl<int32_t>().value_or(0);
-    if (breite <= 0 || hoehe <= 0 || breite > 4096 || hoehe > 4096)
+    if (bild.Breite <= 0 || bild.Hoehe <= 0 || bild.Breite > 4096 || bild.Hoehe > 4096)
         return;
-    if (breite != breite_ || hoehe != hoehe_)
-        pixel_.assign(size_t(breite) * size_t(hoehe), 0);
-    breite_ = breite;
-    hoehe_ = hoehe;
+    if (bild.Breite != breite_ || bild.Hoehe != hoehe_)
+        pixel_.assign(size_t(bild.Breite) * size_t(bild.Hoehe), 0);
+    breite_ = bild.Breite;
+    hoehe_ = bild.Hoehe;
     skalierung_ = skalierung;
-    for (const Json& kachel : kacheln) {
-        const auto png = VonBase64(kachel[u"png"].AlsText().value_or(u""));
-        const int32_t x = kachel[u"x"].AlsGanzzahl<int32_t>().value_or(-1),
-                      y = kachel[u"y"].AlsGanzzahl<int32_t>().value_or(-1);
+    for (const auto& kachel : bild.Kacheln) {
+        const auto png = VonBase64(kachel.Png);
+        const int32_t x = kachel.X, y = kachel.Y;
         if (!png || x < 0 || y < 0)
             continue;
         const auto teil = Bilddatei::Dekodiere(AlsBytes(*png));
@@ -247,6 +244,18 @@ void Bildflaeche::Lasse(PointerEventArgs& e) {
         Verschoben(weg);
     else if (rahmen_)
         Vergroessert({rahmen_->Width + weg.X, rahmen_->Height + weg.Y});
+}
+
+/// Another window has come in between: the button is released somewhere else.
+void Bildflaeche::FangVerloren(PointerEventArgs& e) {
+    if (!fang_.Haelt(e))
+        return;
+    fang_.Lasse();
+    zug_ = Zug::Keiner;
+    weg_ = {};
+    InvalidateVisual();
+    if (bedienung_)
+        Bedient({.Ereignis = u"loslassen", .Ort = {-1, -1}, .Mod = e.Modifikatoren});
 }
 
 // The keyboard ------------------------------------------------------------------------------

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/json/Json.h"
+#include "larix/vorschau/Vorschaunachrichten.h"
 #include "ui/core/FrameworkElement.h"
 #include "ui/core/eingabe/DragDrop.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
@@ -31,7 +31,7 @@ class Bildflaeche final : public UI::FrameworkElement {
 
 public:
     /// Takes what the language server sends of a picture.
-    void Nimm(const Json& bild, double skalierung);
+    void Nimm(const UI::Larix::VorschauBild& bild, double skalierung);
     /// Shows nothing any more.
     void Leere();
     /// How large the page is shown; without it, as large as there is room, but not larger than it is.
@@ -70,6 +70,7 @@ private:
     void Druecke(UI::Eingabe::PointerEventArgs& e);
     void Bewege(UI::Eingabe::PointerEventArgs& e);
     void Lasse(UI::Eingabe::PointerEventArgs& e);
+    void FangVerloren(UI::Eingabe::PointerEventArgs& e);
     void BeiTaste(UI::Eingabe::KeyEventArgs& e);
     bool Bearbeitungstaste(const UI::Eingabe::KeyEventArgs& e);
     bool Befiehl(Elementbefehl befehl);

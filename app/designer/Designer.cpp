@@ -1,6 +1,5 @@
 #include "app/designer/Markupstelle.h"
 #include "app/designer/Seitendesigner.h"
-#include "app/fenster/Anordnung.h"
 #include "app/fenster/Baustein.h"
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/Oberflaeche.h"
@@ -69,7 +68,7 @@ private:
     Aufgabe<> NimmZurueck();
     void FolgeZustimmungen();
     Aufgabe<> FolgeZustimmung(Schwach<EditorDokument> dokument);
-    void BeiBild(const Json& bild);
+    void BeiBild(const UI::Larix::VorschauBild& bild);
     void BeiNeuemServer();
 
     IStudio& studio_; // owns this
@@ -107,7 +106,7 @@ void Designer::Aufbau() {
                   this, &Designer::NimmZurueck);
 
     SprachDienste& sprachen = studio_.Sprachen();
-    sprachen.VorschauGezeichnet += [this, bruecke = studio_.Bruecke()](const Json& bild) {
+    sprachen.VorschauGezeichnet += [this, bruecke = studio_.Bruecke()](const UI::Larix::VorschauBild& bild) {
         bruecke->Auf([this, bild](IStudio&) { BeiBild(bild); });
     };
     sprachen.ZustandGeaendert +=
@@ -170,7 +169,7 @@ void Designer::Folge() {
     for (const auto& flaeche : neue.empty() ? neue : verdeckte)
         flaeche->Ruhe();
     if (!neue.empty())
-        Anordnung::GibDokumenten(332, studio_.Andockung());
+        studio_.GibDokumenten(332);
     for (const auto& flaeche : neue)
         flaeche->Beginne();
 }
@@ -226,9 +225,9 @@ Aufgabe<> Designer::NimmZurueck() {
 
 // The language server -------------------------------------------------------------------------
 
-void Designer::BeiBild(const Json& bild) {
+void Designer::BeiBild(const UI::Larix::VorschauBild& bild) {
     for (const auto& [dokument, seite] : seiten_)
-        if (dokument->Anbindung->Uri() == bild[u"uri"].AlsText() && seite.Flaeche->Laeuft())
+        if (dokument->Anbindung->Uri() == bild.Uri && seite.Flaeche->Laeuft())
             return seite.Flaeche->BeiBild(bild);
 }
 

@@ -21,6 +21,7 @@
 namespace Tervan::Studio::App {
 
 using namespace UI::Controls;
+using namespace UI::Larix;
 using UI::Layout::Dock;
 using UI::Layout::ScrollBarVisibility;
 
@@ -38,8 +39,6 @@ constexpr Groesse Groessen[] = {{u"Wie die Seite", {}},
 constexpr UI::Size Vorgabe{640, 400};   // of pages that don't say it
 constexpr int32_t Abgelehnt = -32803;   // by the language server, though the question is right
 constexpr double Zooms[] = {1, 1.5, 2}; // behind "Einpassen"
-
-std::u16string AlsText(const Json& json) { return std::u16string(json.AlsText().value_or(u"")); }
 
 /// A number that the tag has as attribute, or 0.
 double Zahlattribut(std::u16string_view tag, std::u16string_view name) {
@@ -61,18 +60,18 @@ public:
     explicit Elementquelle(Seitendesigner& designer) : designer_(&designer) {}
 
     const Elementort& Element() const { return element_; }
-    void Nimm(const Json& eigenschaften, std::u16string_view tag, Elementort element) {
+    void Nimm(const std::vector<VorschauEigenschaft>& eigenschaften, std::u16string_view tag,
+              Elementort element) {
         element_ = std::move(element);
         eintraege_.clear();
-        for (const Json& e : eigenschaften.AlsListe()) {
-            const std::u16string name = AlsText(e[u"name"]);
-            const bool benannt = name == u"Name" && Attributwert(tag, u"x:Name");
-            eintraege_.push_back({.Name = name,
-                                  .Werttyp = PropertyItem::FindeWerttyp(AlsText(e[u"typ"])),
-                                  .Wert = AlsText(e[u"wert"]),
-                                  .Kategorie = AlsText(e[u"kategorie"]),
-                                  .NurLesbar = e[u"nurLesbar"].AlsWahrheitswert().value_or(false),
-                                  .IstGesetzt = benannt || Attributwert(tag, name)});
+        for (const VorschauEigenschaft& e : eigenschaften) {
+            const bool benannt = e.Name == u"Name" && Attributwert(tag, u"x:Name");
+            eintraege_.push_back({.Name = e.Name,
+                                  .Werttyp = PropertyItem::FindeWerttyp(e.Typ),
+                                  .Wert = e.Wert,
+                                  .Kategorie = e.Kategorie,
+                                  .NurLesbar = e.NurLesbar,
+                                  .IstGesetzt = benannt || Attributwert(tag, e.Name)});
         }
         Geaendert();
     }
@@ -128,12 +127,9 @@ void Seitendesigner::Aufbau() {
     bild_->Doppelgeklickt += [this](Point ort) { Starte(Verdrahte(ort)); };
     bild_->Abgelegt +=
         [this](const std::u16string& typ, Point ort) { Starte(LegeAb(typ, ort, std::nullopt)); };
-    bild_->Verschoben += [this](Point weg) {
-        Starte(Ziehe({{u"modus", u"lage"}, {u"dx", weg.X}, {u"dy", weg.Y}}));
-    };
-    bild_->Vergroessert += [this](Point mass) {
-        Starte(Ziehe({{u"modus", u"groesse"}, {u"breite", mass.X}, {u"hoehe", mass.Y}}));
-    };
+    bild_->Verschoben += [this](Point weg) { Starte(Ziehe({.Modus = u"lage", .Dx = weg.X, .Dy = weg.Y})); };
+    bild_->Vergroessert +=
+        [this](Point mass) { Starte(Ziehe({.Modus = u"groesse", .Breite = mass.X, .Hoehe = mass.Y})); };
     bild_->Befohlen += [this](Elementbefehl befehl) { Starte(Befolge(befehl)); };
     bild_->Bedient += [this](const Bedienung& eingabe) { Starte(Bediene(eingabe)); };
     bild_->Abonniere(SkalierungProperty, Rueckruf<>([this] { Starte(AendereGroesse()); }));
@@ -272,8 +268,8 @@ void Seitendesigner::Erlaube(bool erlaubt) {
     laeuft_ = false;
     if (vorher)
         Starte([](Ref<Seitendesigner> ich) -> Aufgabe<> {
-            Json::Objekt nein{{u"zugestimmt", false}};
-            co_await ich->Frage(u"schliessen", std::move(nein));
+            VorschauSchliessenParams nein{.Zugestimmt = false};
+            co_await ich->Frage(std::move(nein));
         }(Ref(this)));
     HebeAuswahlAuf();
     bild_->Leere();
@@ -284,18 +280,19 @@ void Seitendesigner::Erlaube(bool erlaubt) {
 
 void Seitendesigner::Ruhe() {
     if (std::exchange(laeuft_, false))
-        Starte(
-            [](Ref<Seitendesigner> ich) -> Aufgabe<> { co_await ich->Frage(u"schliessen", {}); }(Ref(this)));
+        Starte([](Ref<Seitendesigner> ich) -> Aufgabe<> {
+            co_await ich->Frage(VorschauSchliessenParams());
+        }(Ref(this)));
 }
 
-void Seitendesigner::BeiBild(const Json& bild) {
+void Seitendesigner::BeiBild(const VorschauBild& bild) {
     if (!dokument_.Hole())
         return; // closed meanwhile
     Zeige(bild);
     Starte(FuelleKiste());
     if (Seitenmass() != gezeigtesMass_)
         return Starte(AendereGroesse());
-    if (bild[u"status"].AlsText() != u"aktuell")
+    if (bild.Status != u"aktuell")
         return;
     if (const auto name = Auswahlort())
         Starte(FolgeAuswahl(*name));
@@ -303,18 +300,18 @@ void Seitendesigner::BeiBild(const Json& bild) {
         FolgeText();
 }
 
-void Seitendesigner::Zeige(const Json& bild) {
+void Seitendesigner::Zeige(const VorschauBild& bild) {
     bild_->Nimm(bild, Schaerfe());
     if (const Ref<EditorDokument> dokument = dokument_.Hole())
         bildstand_ = dokument->Stand();
     std::u16string hinweise;
-    for (const Json& hinweis : bild[u"hinweise"].AlsListe())
-        hinweise.append(hinweise.empty() ? u"" : u" ").append(AlsText(hinweis));
+    for (const std::u16string& hinweis : bild.Hinweise.value_or(std::vector<std::u16string>()))
+        hinweise.append(hinweise.empty() ? u"" : u" ").append(hinweis);
     // Of a page that is being written the last picture stays, and that with its size: it would jump at each
     // tag.
     constexpr double satzbreite = 300;
-    const std::u16string meldung = AlsText(bild[u"meldung"]);
-    if (bild[u"status"].AlsText() == u"veraltet" && hinweise_->ActualWidth() >= satzbreite)
+    const std::u16string meldung = bild.Meldung.value_or(u"");
+    if (bild.Status == u"veraltet" && hinweise_->ActualWidth() >= satzbreite)
         Melde({}, meldung);
     else
         Melde(meldung, hinweise);
@@ -323,23 +320,23 @@ void Seitendesigner::Zeige(const Json& bild) {
 Aufgabe<> Seitendesigner::Oeffne() {
     const Ref ich(this);
     gezeigtesMass_ = Seitenmass();
-    Json::Objekt parameter{{u"breite", gezeigtesMass_.Width},
-                           {u"hoehe", gezeigtesMass_.Height},
-                           {u"skalierung", Schaerfe()},
-                           {u"dunkel", dunkel_->IsChecked() == true},
-                           {u"zugestimmt", true}};
-    const Json bild = co_await Frage(u"oeffnen", std::move(parameter));
+    VorschauOeffnenParams frage{.Breite = gezeigtesMass_.Width,
+                                .Hoehe = gezeigtesMass_.Height,
+                                .Skalierung = Schaerfe(),
+                                .Dunkel = dunkel_->IsChecked() == true,
+                                .Zugestimmt = true};
+    const VorschauBild bild = co_await Frage(std::move(frage));
     BeiBild(bild);
 }
 
 /// The project may have got other controls.
 Aufgabe<> Seitendesigner::FuelleKiste() {
     const Ref ich(this);
-    Json kiste = co_await Frage(u"werkzeugkiste", {});
-    if (kiste == werkzeuge_)
+    auto werkzeuge = co_await Frage(VorschauWerkzeugkisteParams());
+    if (werkzeuge == werkzeuge_)
         co_return;
-    werkzeuge_ = std::move(kiste);
-    kiste_->Nimm(werkzeuge_[u"eintraege"]);
+    werkzeuge_ = std::move(werkzeuge);
+    kiste_->Nimm(werkzeuge_);
 }
 
 Aufgabe<> Seitendesigner::AendereGroesse() {
@@ -351,9 +348,9 @@ Aufgabe<> Seitendesigner::AendereGroesse() {
     if (!laeuft_)
         co_return;
     gezeigtesMass_ = Seitenmass();
-    Json::Objekt parameter{
-        {u"breite", gezeigtesMass_.Width}, {u"hoehe", gezeigtesMass_.Height}, {u"skalierung", Schaerfe()}};
-    const Json bild = co_await Frage(u"groesse", std::move(parameter));
+    VorschauGroesseParams frage{
+        .Breite = gezeigtesMass_.Width, .Hoehe = gezeigtesMass_.Height, .Skalierung = Schaerfe()};
+    const VorschauBild bild = co_await Frage(std::move(frage));
     BeiBild(bild);
 }
 
@@ -370,20 +367,22 @@ Aufgabe<> Seitendesigner::Fange(Ref<Seitendesigner> ich, Aufgabe<> schritt) {
     }
 }
 
-Aufgabe<Json> Seitendesigner::Frage(std::u16string methode, Json::Objekt parameter) {
+template <typename P>
+Aufgabe<typename P::Antwort> Seitendesigner::Frage(P frage) {
     const Ref<EditorDokument> dokument = dokument_.Hole();
     const Ref<LspKunde> kunde = dokument && dokument->Anbindung ? dokument->Anbindung->Kunde() : nullptr;
     if (!kunde)
         throw InvalidOperationException(u"Der Sprachserver für Larix antwortet noch nicht.");
     dokument->Anbindung->Sende();
-    parameter.push_back({u"textDocument", Json::Objekt{{u"uri", dokument->Anbindung->Uri()}}});
-    Json frage(std::move(parameter));
+    frage.TextDocument = Global::Lsp::TextDocumentIdentifier{dokument->Anbindung->Uri()};
     const CancellationToken abbruch;
-    co_return co_await kunde->FrageRohAsync(u"larix/vorschau/" + methode, std::move(frage), abbruch);
+    const Json antwort = co_await kunde->FrageRohAsync(P::Methode, NachJson(frage), abbruch);
+    co_return VonJson<typename P::Antwort>(antwort);
 }
 
 /// Asks about a point. A picture that is older than the text or the sources comes up to date before that.
-Aufgabe<Seitendesigner::Antwort> Seitendesigner::FrageBild(std::u16string methode, Json::Objekt parameter) {
+template <typename P>
+Aufgabe<Seitendesigner::Antwort<P>> Seitendesigner::FrageBild(P frage) {
     const Ref ich(this);
     for (bool nochmal = true;; nochmal = false) {
         const Ref<EditorDokument> dokument = dokument_.Hole();
@@ -391,8 +390,8 @@ Aufgabe<Seitendesigner::Antwort> Seitendesigner::FrageBild(std::u16string method
             throw OperationCanceledException();
         std::u16string text = dokument->Text();
         try {
-            Json inhalt = co_await Frage(methode, parameter);
-            co_return Antwort{std::move(inhalt), std::move(text)};
+            auto inhalt = co_await Frage(frage);
+            co_return Antwort<P>{std::move(inhalt), std::move(text)};
         } catch (const Global::JsonRpcFehler& fehler) {
             if (!nochmal || fehler.Code() != Abgelehnt)
                 throw;
@@ -406,13 +405,13 @@ Aufgabe<Seitendesigner::Antwort> Seitendesigner::FrageBild(std::u16string method
 /// Selects the element under a point, also in the text.
 Aufgabe<> Seitendesigner::Klicke(Point ort) {
     const Ref ich(this);
-    Json::Objekt parameter{{u"x", ort.X}, {u"y", ort.Y}};
-    const Antwort antwort = co_await FrageBild(u"treffer", std::move(parameter));
-    const auto kette = antwort.Inhalt[u"kette"].AlsListe();
+    VorschauTrefferParams frage{.X = ort.X, .Y = ort.Y};
+    const auto antwort = co_await FrageBild(std::move(frage));
+    const auto& kette = antwort.Inhalt.Kette;
     const Ref<EditorDokument> dokument = dokument_.Hole();
     if (kette.empty() || !dokument)
         co_return;
-    const Global::Lsp::Position stelle = VonJson<Global::Lsp::Range>(kette[0][u"range"]).Start;
+    const Global::Lsp::Position stelle = kette[0].Range.Start;
     Global::Sprachen::Zeilentafel zeilen;
     zeilen.Baue(antwort.Text);
     const auto damals = size_t(zeilen.Index(antwort.Text, {stelle.Line, stelle.Character}));
@@ -446,22 +445,20 @@ Aufgabe<> Seitendesigner::Waehle(size_t name) {
         co_return;
     auswahl_ = {dokument->Text(), name};
     const auto [zeile, spalte] = dokument->Editor().Document().Position(int32_t(name));
-    Json::Objekt parameter{{u"position", NachJson(Global::Lsp::Position{zeile, spalte})}};
-    const Json element = co_await Frage(u"eigenschaften", std::move(parameter));
+    VorschauEigenschaftenParams frage{.Position = Global::Lsp::Position{zeile, spalte}};
+    const VorschauEigenschaften element = co_await Frage(std::move(frage));
     const auto jetzt = Auswahlort();
     if (!jetzt || !auswahl_ || auswahl_->Name != name)
         co_return;
-    const auto zahl = [&](const char16_t* feld) { return element[feld].AlsZahl().value_or(0); };
-    const auto eigenschaften = element[u"eigenschaften"].AlsListe();
-    const bool beweglich = std::ranges::any_of(
-        eigenschaften, [](const Json& e) { return e[u"name"].AlsText() == u"Canvas.Left"; });
-    bild_->Umrahme(Rect{zahl(u"x"), zahl(u"y"), zahl(u"b"), zahl(u"h")}, beweglich);
+    const bool beweglich =
+        std::ranges::count(element.Eigenschaften, u"Canvas.Left", &VorschauEigenschaft::Name) > 0;
+    bild_->Umrahme(Rect{element.X, element.Y, element.B, element.H}, beweglich);
     const std::u16string text = dokument->Text();
     const std::u16string_view tag = Wurzeltag(std::u16string_view(text).substr(*jetzt - 1));
     Ref<Elementquelle> quelle = Als<Elementquelle>(quelle_);
     if (!quelle || Jetzt(quelle->Element()) != jetzt) // else the user may be typing in its properties
         quelle = Neu<Elementquelle>(*this);
-    quelle->Nimm(element[u"eigenschaften"], tag, {text, *jetzt});
+    quelle->Nimm(element.Eigenschaften, tag, {text, *jetzt});
     quelle_ = quelle;
     AuswahlGeaendert();
 }
@@ -565,47 +562,49 @@ void Seitendesigner::Loesche(size_t name) {
 Aufgabe<> Seitendesigner::FuegeEin(Elementort element) {
     const Ref ich(this);
     const Ref<EditorDokument> dokument = dokument_.Hole();
-    Json::Objekt parameter{{u"markup", Codeablage::Lies(dokument->Editor()).value_or(u"")}};
-    const Json antwort = co_await FrageEdit(u"ablegen", std::move(parameter), std::move(element));
-    co_await WaehleNeues(antwort);
+    VorschauAblegenParams frage{.Markup = Codeablage::Lies(dokument->Editor()).value_or(u"")};
+    VorschauAblage neues = co_await FrageEdit(std::move(frage), std::move(element));
+    co_await WaehleNeues(std::move(neues));
 }
 
 // Edits -----------------------------------------------------------------------------------------
 
 /// An answer to a text that has changed meanwhile would hit something else, so the question comes again.
 /// `ziel` is where a new line goes, if not into the page.
-Aufgabe<Json> Seitendesigner::FrageEdit(std::u16string methode, Json::Objekt parameter,
-                                        std::optional<Elementort> element, Ref<EditorDokument> ziel) {
+template <typename P>
+Aufgabe<typename P::Antwort> Seitendesigner::FrageEdit(P frage, std::optional<Elementort> element,
+                                                       Ref<EditorDokument> ziel) {
     const Ref ich(this);
     const Ref<EditorDokument> dokument = dokument_.Hole();
     if (!dokument)
         throw OperationCanceledException();
-    const EditorDokument& neues = ziel ? *ziel : *dokument;
-    parameter.push_back({u"tabSize", neues.Editor().TabSize()});
-    parameter.push_back(
-        {u"insertSpaces", RuecktMitLeerzeichenEin(neues.Text()).value_or(neues.Editor().InsertSpaces())});
+    if constexpr (requires { frage.TabSize; }) {
+        const EditorDokument& neues = ziel ? *ziel : *dokument;
+        frage.TabSize = neues.Editor().TabSize();
+        frage.InsertSpaces = RuecktMitLeerzeichenEin(neues.Text()).value_or(neues.Editor().InsertSpaces());
+    }
     constexpr int versuche = 10; // until somebody who types has to wait for a pause
     for (int i = 0; i < versuche; i++) {
-        Json::Objekt frage = parameter;
-        if (element) {
-            const auto name = Jetzt(*element);
-            if (!name)
-                throw InvalidOperationException(u"Das Element gibt es so nicht mehr.");
-            const auto [zeile, spalte] = dokument->Editor().Document().Position(int32_t(*name));
-            frage.push_back({u"position", NachJson(Global::Lsp::Position{zeile, spalte})});
-        }
-        const Antwort antwort = co_await FrageBild(methode, std::move(frage));
+        if constexpr (requires { frage.Position; })
+            if (element) {
+                const auto name = Jetzt(*element);
+                if (!name)
+                    throw InvalidOperationException(u"Das Element gibt es so nicht mehr.");
+                const auto [zeile, spalte] = dokument->Editor().Document().Position(int32_t(*name));
+                frage.Position = Global::Lsp::Position{zeile, spalte};
+            }
+        const auto antwort = co_await FrageBild(frage);
         if (antwort.Text == dokument->Text())
             co_return antwort.Inhalt;
     }
     throw InvalidOperationException(u"Der Text wurde inzwischen geändert.");
 }
 
-Aufgabe<bool> Seitendesigner::WendeAn(Json antwort) {
+Aufgabe<bool> Seitendesigner::WendeAn(Json edit) {
     const Ref ich(this);
-    if (antwort[u"edit"].IstObjekt()) {
-        auto edit = Global::Lsp::LspLeser::Bearbeitung(antwort[u"edit"]);
-        const bool angewendet = co_await studio_.Sprachen().BearbeitungenAnwenden(std::move(edit));
+    if (edit.IstObjekt()) {
+        auto bearbeitung = Global::Lsp::LspLeser::Bearbeitung(edit);
+        const bool angewendet = co_await studio_.Sprachen().BearbeitungenAnwenden(std::move(bearbeitung));
         if (!angewendet)
             co_return false;
     }
@@ -615,47 +614,46 @@ Aufgabe<bool> Seitendesigner::WendeAn(Json antwort) {
     co_return true;
 }
 
-Aufgabe<> Seitendesigner::Bearbeite(std::u16string methode, Json::Objekt parameter, Elementort element) {
+template <typename P>
+Aufgabe<> Seitendesigner::Bearbeite(P frage, Elementort element) {
     const Ref ich(this);
     const auto halt = co_await reihe_.Nimm();
-    const Json antwort = co_await FrageEdit(std::move(methode), std::move(parameter), std::move(element));
-    co_await WendeAn(antwort);
+    const VorschauSetzen antwort = co_await FrageEdit(std::move(frage), std::move(element));
+    co_await WendeAn(antwort.Edit);
 }
 
 Aufgabe<> Seitendesigner::SetzeAttribut(Elementort element, std::u16string name,
                                         std::optional<std::u16string> wert) {
-    Json::Objekt parameter{{u"name", std::move(name)}};
-    if (wert)
-        parameter.push_back({u"wert", *std::move(wert)});
-    co_await Bearbeite(u"setzen", std::move(parameter), std::move(element));
+    VorschauSetzenParams frage{.Name = std::move(name), .Wert = std::move(wert)};
+    co_await Bearbeite(std::move(frage), std::move(element));
 }
 
 /// What is dragged was perhaps selected by the same press.
-Aufgabe<> Seitendesigner::Ziehe(Json::Objekt parameter) {
+Aufgabe<> Seitendesigner::Ziehe(VorschauZiehenParams frage) {
     const Ref ich(this);
     if (klick_)
         co_await *klick_;
     if (auswahl_)
-        co_await Bearbeite(u"ziehen", std::move(parameter), *auswahl_);
+        co_await Bearbeite(std::move(frage), *auswahl_);
 }
 
 /// Into an element or one around that; or else into what is there.
 Aufgabe<> Seitendesigner::LegeAb(std::u16string typ, Point ort, std::optional<Elementort> element) {
     const Ref ich(this);
     const auto halt = co_await reihe_.Nimm();
-    Json::Objekt parameter{{u"typ", std::move(typ)}, {u"x", ort.X}, {u"y", ort.Y}};
-    const Json antwort = co_await FrageEdit(u"ablegen", std::move(parameter), std::move(element));
-    co_await WaehleNeues(antwort);
+    VorschauAblegenParams frage{.Typ = std::move(typ), .X = ort.X, .Y = ort.Y};
+    VorschauAblage neues = co_await FrageEdit(std::move(frage), std::move(element));
+    co_await WaehleNeues(std::move(neues));
 }
 
 /// Writes what the language server has made of a new element, and selects that.
-Aufgabe<> Seitendesigner::WaehleNeues(Json antwort) {
+Aufgabe<> Seitendesigner::WaehleNeues(VorschauAblage neues) {
     const Ref ich(this);
-    const bool angewendet = co_await WendeAn(antwort);
+    const bool angewendet = co_await WendeAn(neues.Edit);
     const Ref<EditorDokument> dokument = dokument_.Hole();
     if (!angewendet || !dokument)
         co_return;
-    const auto [zeile, spalte] = VonJson<Global::Lsp::Range>(antwort[u"auswahl"]).Start;
+    const auto [zeile, spalte] = neues.Auswahl.Start;
     const auto name = size_t(dokument->Editor().Document().Index({zeile, spalte}));
     auswahl_ = {dokument->Text(), name};
     ZeigeImText(name);
@@ -666,12 +664,12 @@ Aufgabe<> Seitendesigner::WaehleNeues(Json antwort) {
 Aufgabe<> Seitendesigner::Verdrahte(Point ort) {
     const Ref ich(this);
     const auto halt = co_await reihe_.Nimm();
-    const Json::Objekt parameter{{u"x", ort.X}, {u"y", ort.Y}};
+    const VorschauEreignisParams frage{.X = ort.X, .Y = ort.Y};
     const Anliegen anliegen(studio_);
-    Json antwort = co_await FrageEdit(u"ereignis", parameter, std::nullopt);
+    VorschauEreignis antwort = co_await FrageEdit(frage, std::nullopt);
     if (!anliegen.Gilt())
         co_return;
-    const std::u16string uri = AlsText(antwort[u"ziel"][u"uri"]);
+    const std::u16string uri = antwort.Ziel.Uri;
     // What is written in an editor can be taken back.
     const auto code = co_await studio_.OeffneDateiAsync(Dateiuri::Pfad(uri).value_or(u""));
     if (!code)
@@ -681,15 +679,15 @@ Aufgabe<> Seitendesigner::Verdrahte(Point ort) {
     if (code->Geaendert())
         co_return;
     const Anliegen folge(studio_);
-    antwort = co_await FrageEdit(u"ereignis", parameter, std::nullopt, code);
+    antwort = co_await FrageEdit(frage, std::nullopt, code);
     const bool wartet = folge.Gilt();
-    const bool angewendet = co_await WendeAn(antwort);
+    const bool angewendet = co_await WendeAn(antwort.Edit);
     if (!angewendet)
         co_return;
     if (code->Geaendert())
         co_await studio_.Befehle().AusfuehrenAsync(u"studio.speichern");
     if (wartet)
-        studio_.Springe(uri, VonJson<Global::Lsp::Range>(antwort[u"ziel"][u"range"]));
+        studio_.Springe(uri, antwort.Ziel.Range);
 }
 
 /// Of moves, only those count that the preview can follow.
@@ -697,14 +695,18 @@ Aufgabe<> Seitendesigner::Bediene(Bedienung eingabe) {
     const Ref ich(this);
     if (!laeuft_ || (bedienungen_ > 0 && eingabe.Ereignis == std::u16string_view(u"bewegen")))
         co_return;
-    Json::Objekt parameter{{u"ereignis", eingabe.Ereignis}, {u"x", eingabe.Ort.X},
-                           {u"y", eingabe.Ort.Y},           {u"taste", 1},
-                           {u"rad", eingabe.Rad},           {u"text", eingabe.Text},
-                           {u"key", eingabe.Key},           {u"mod", int32_t(eingabe.Mod)}};
+    VorschauEingabeParams frage{.Ereignis = eingabe.Ereignis,
+                                .X = eingabe.Ort.X,
+                                .Y = eingabe.Ort.Y,
+                                .Taste = 1,
+                                .Rad = eingabe.Rad,
+                                .Text = eingabe.Text,
+                                .Key = eingabe.Key,
+                                .Mod = int32_t(eingabe.Mod)};
     bedienungen_++;
-    Json bild;
+    VorschauBild bild;
     try {
-        bild = co_await Frage(u"eingabe", std::move(parameter));
+        bild = co_await Frage(std::move(frage));
     } catch (...) {
         bedienungen_--;
         throw;

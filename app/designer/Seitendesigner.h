@@ -37,7 +37,7 @@ public:
     void Ruhe();
     bool Laeuft() const { return laeuft_; }
     /// What the language server sends by itself when the text has changed.
-    void BeiBild(const Json& bild);
+    void BeiBild(const UI::Larix::VorschauBild& bild);
 
     /// Of the selected element; null without one.
     const Ref<UI::Controls::PropertySource>& Auswahl() const { return quelle_; }
@@ -51,8 +51,9 @@ protected:
 
 private:
     /// What the language server says, and the text of which it says that.
+    template <typename P>
     struct Antwort {
-        Json Inhalt;
+        typename P::Antwort Inhalt;
         std::u16string Text;
     };
 
@@ -64,14 +65,16 @@ private:
     std::optional<double> Zoom() const;
     double Schaerfe() const;
 
-    Aufgabe<Json> Frage(std::u16string methode, Json::Objekt parameter);
-    Aufgabe<Antwort> FrageBild(std::u16string methode, Json::Objekt parameter);
+    template <typename P>
+    Aufgabe<typename P::Antwort> Frage(P frage);
+    template <typename P>
+    Aufgabe<Antwort<P>> FrageBild(P frage);
     /// Runs what nobody waits for; errors stand below the picture.
     void Starte(Aufgabe<> schritt);
     static Aufgabe<> Fange(Ref<Seitendesigner> ich, Aufgabe<> schritt);
     Aufgabe<> Oeffne();
     Aufgabe<> AendereGroesse();
-    void Zeige(const Json& bild);
+    void Zeige(const UI::Larix::VorschauBild& bild);
     Aufgabe<> FuelleKiste();
 
     Aufgabe<> Klicke(Point ort);
@@ -88,13 +91,15 @@ private:
     Aufgabe<> Befolge(Elementbefehl befehl);
     void Loesche(size_t name);
     Aufgabe<> FuegeEin(Elementort element);
-    Aufgabe<> WaehleNeues(Json antwort);
+    Aufgabe<> WaehleNeues(UI::Larix::VorschauAblage neues);
 
-    Aufgabe<Json> FrageEdit(std::u16string methode, Json::Objekt parameter, std::optional<Elementort> element,
-                            Ref<EditorDokument> ziel = {});
-    Aufgabe<bool> WendeAn(Json antwort);
-    Aufgabe<> Bearbeite(std::u16string methode, Json::Objekt parameter, Elementort element);
-    Aufgabe<> Ziehe(Json::Objekt parameter);
+    template <typename P>
+    Aufgabe<typename P::Antwort> FrageEdit(P frage, std::optional<Elementort> element,
+                                           Ref<EditorDokument> ziel = {});
+    Aufgabe<bool> WendeAn(Json edit);
+    template <typename P>
+    Aufgabe<> Bearbeite(P frage, Elementort element);
+    Aufgabe<> Ziehe(UI::Larix::VorschauZiehenParams frage);
     Aufgabe<> LegeAb(std::u16string typ, Point ort, std::optional<Elementort> element);
     Aufgabe<> Verdrahte(Point ort);
     Aufgabe<> Bediene(Bedienung eingabe);
@@ -107,7 +112,7 @@ private:
     Aufgabensperre reihe_;           // Each edit is for the text that the one before has left.
     Ref<UI::Controls::PropertySource> quelle_;
     int64_t bildstand_ = -1; // of the text when the last picture came
-    Json werkzeuge_;
+    UI::Larix::VorschauWerkzeugkiste werkzeuge_;
     UI::Size gezeigtesMass_; // for which the preview was asked last
     int bedienungen_ = 0;    // that the preview hasn't answered yet
 

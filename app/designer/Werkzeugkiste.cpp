@@ -112,17 +112,14 @@ void Werkzeugkiste::Aufbau() {
     });
 }
 
-void Werkzeugkiste::Nimm(const Json& eintraege) {
+void Werkzeugkiste::Nimm(const UI::Larix::VorschauWerkzeugkiste& kiste) {
     const auto alte = std::exchange(gruppen_, {});
     for (size_t i = 0; i < std::size(Gruppen); i++) {
         gruppen_.push_back(Neu<Werkzeug>(Gruppen[i].Titel));
         gruppen_[i]->Offen = alte.empty() ? i < 2 : alte[i]->Offen;
     }
-    for (const Json& e : eintraege.AlsListe()) {
-        const std::u16string name(e[u"name"].AlsText().value_or(u"")), typ(e[u"typ"].AlsText().value_or(u""));
-        const size_t platz = Gruppenplatz(name, typ, e[u"gruppe"].AlsText() == u"Projekt");
-        gruppen_[platz]->Kinder->Add(Neu<Werkzeug>(name, typ));
-    }
+    for (const auto& [name, typ, gruppe] : kiste.Eintraege)
+        gruppen_[Gruppenplatz(name, typ, gruppe == u"Projekt")]->Kinder->Add(Neu<Werkzeug>(name, typ));
     Zeige();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/json/Json.h"
+#include "larix/vorschau/Vorschaunachrichten.h"
 #include "ui/controls/baeume/TreeView.h"
 #include "ui/controls/listen/Listenziehen.h"
 #include "ui/controls/textfelder/TextBox.h"
@@ -14,7 +14,7 @@ class Werkzeugkiste final : public UI::Layout::DockPanel {
 
 public:
     /// Takes what the language server offers for a page.
-    void Nimm(const Json& eintraege);
+    void Nimm(const UI::Larix::VorschauWerkzeugkiste& kiste);
     bool IstLeer() const { return gruppen_.empty(); }
     /// The user wants one in the selected element: its type.
     Ereignis<const std::u16string&> Verlangt;

@@ -147,20 +147,19 @@ void Anordnung::SichereDokumente() const {
     }
 }
 
-void Anordnung::GibDokumenten(double hoehe, const DockManager& manager) {
-    constexpr double Mindestens = 90;                        // of which titles and tabs take 56
-    static GridLength letzte = GridLength::Pixel(Fusshoehe); // which isn't the user's
-    const auto* mitte = manager.DocumentGroup();
+void Anordnung::GibDokumenten(double hoehe) {
+    constexpr double Mindestens = 90; // of which titles and tabs take 56
+    const auto* mitte = Manager->DocumentGroup();
     const auto* teilung = mitte ? Als<DockSplitPanel>(mitte->VisualParent()) : nullptr;
     if (!teilung || teilung->Orientation() != Orientation::Vertical || teilung->ActualHeight() <= 0)
         return;
-    const GridLength neue =
-        GridLength::Pixel(std::clamp(teilung->ActualHeight() - hoehe, Mindestens, Fusshoehe));
+    const double neue = std::clamp(teilung->ActualHeight() - hoehe, Mindestens, Fusshoehe);
     for (auto& teil : teilung->Kinder<UI::UIElement>())
         if (const GridLength laenge = DockSplitPanel::GetLength(teil);
-            &teil != mitte && (laenge == GridLength::Pixel(Fusshoehe) || laenge == letzte))
-            DockSplitPanel::SetLength(teil, neue);
-    letzte = neue;
+            &teil != mitte &&
+            (laenge == GridLength::Pixel(Fusshoehe) || laenge == GridLength::Pixel(werkzeughoehe_)))
+            DockSplitPanel::SetLength(teil, GridLength::Pixel(neue));
+    werkzeughoehe_ = neue;
 }
 
 std::u16string Anordnung::Datei(std::u16string_view name) const {
@@ -170,7 +169,7 @@ std::u16string Anordnung::Datei(std::u16string_view name) const {
 void Anordnung::Speichere() {
     Manager->ActiveContentChanged -= {this, &Anordnung::SichereBald};
     uhr_->Stop();
-    GibDokumenten(0, *Manager); // the next window may be higher
+    GibDokumenten(0); // the next window may be higher
     const auto schreibe = [datei = Datei(Anordnungsdatei), text = Manager->SaveLayout()] {
         ErsetzeDatei(datei, AlsBytes(text));
     };

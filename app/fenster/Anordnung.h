@@ -44,8 +44,7 @@ public:
     void Zeige(const Ref<UI::Controls::DockContent>& inhalt);
     /// To the front only; where the user is, only if he wants it there.
     void ZeigeNebenbei(UI::Controls::DockContent& inhalt, bool auchHier) const;
-    /// In a low window the tools below give height to the documents, unless the user has given them theirs.
-    static void GibDokumenten(double hoehe, const UI::Controls::DockManager& manager);
+    void GibDokumenten(double hoehe);
 
 private:
     struct Eintrag {
@@ -81,6 +80,7 @@ private:
     IStudio& studio_;                    // owns this
     std::optional<Gelesenes> gelesenes_; // until it is used
     std::vector<Eintrag> werkzeuge_;
+    double werkzeughoehe_ = 0;        // below, where it isn't the user's
     size_t vordere_ = 0;              // so many are of extensions
     std::u16string ordner_;           // whose files are open
     bool liest_ = false;              // which those were last time

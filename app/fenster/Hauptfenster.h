@@ -75,6 +75,7 @@ public:
     void ZeigeNebenbei(UI::Controls::DockContent& inhalt, bool auchHier) const override {
         anordnung_->ZeigeNebenbei(inhalt, auchHier);
     }
+    void GibDokumenten(double hoehe) override { anordnung_->GibDokumenten(hoehe); }
     void SetzeZustand(std::u16string_view text) override { status_.SetzeZustand(text); }
     void SetzeStatus(const std::u16string& id, std::u16string_view text) override { status_.Setze(id, text); }
     void Melde(std::u16string_view kanal, std::u16string_view text) override;

@@ -1,6 +1,5 @@
 #include "app/designer/Bildflaeche.h"
 #include "app/designer/Werkzeugkiste.h"
-#include "app/fenster/Anordnung.h"
 #include "app/fenster/Baustein.h"
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/Studioprobe.h"
@@ -974,7 +973,7 @@ TEST_F(HauptfensterTest, WerkzeugeBekommenIhreHoeheWieder) {
     const auto gib = [&](double fensterhoehe) {
         bild->SetzeGroesse({1'000, fensterhoehe});
         bild->Bilder();
-        Anordnung::GibDokumenten(332, fenster->Andockung());
+        fenster->GibDokumenten(332);
     };
     const double ganze = hoehe();
     gib(500);

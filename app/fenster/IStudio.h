@@ -113,6 +113,9 @@ public:
     /// The same, but the keyboard stays where it is. What would cover the place where it is comes only as a
     /// tab, unless `auchHier` says that the user wants it there, too; see Anliegen.
     virtual void ZeigeNebenbei(UI::Controls::DockContent& inhalt, bool auchHier = false) const = 0;
+    /// In a low window the tools below give height to the documents, which want so much, unless the user has
+    /// given them theirs.
+    virtual void GibDokumenten(double hoehe) = 0;
     /// The tool window of that class, or derived from it; it is made when somebody asks first.
     template <typename T>
     T& Werkzeug() {

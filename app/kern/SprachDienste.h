@@ -7,6 +7,10 @@
 #include "basis/aufgaben/Aufgabensperre.h"
 #include "basis/prozesse/Prozess.h"
 
+namespace Tervan::UI::Larix {
+struct VorschauBild;
+}
+
 namespace Tervan::Studio {
 
 class HostAnschluss;
@@ -44,7 +48,7 @@ public:
     /// A file with settings that a server does without until the user trusts the folder.
     Ereignis<const std::u16string&> EinstellungenAusgelassen;
     /// A new picture of a page that a language server previews.
-    Ereignis<const Json&> VorschauGezeichnet;
+    Ereignis<const UI::Larix::VorschauBild&> VorschauGezeichnet;
 
     /// Takes the place of a server that runs. Why it couldn't be started, or nothing; whether it works, the
     /// state tells later.

@@ -3,6 +3,7 @@
 
 #include "basis/aufgaben/ImKontext.h"
 #include "basis/text/Text.h"
+#include "larix/vorschau/Vorschaunachrichten.h"
 
 /// What the studio does with the messages of language servers, and what extensions may do with the servers.
 namespace Tervan::Studio {
@@ -43,8 +44,9 @@ void SprachDienste::MeldeAn(Global::RpcGegenstelle& rpc, const Ref<Eintrag>& ref
     rpc.BeiMeldung<Json>(u"$/progress", [ich, eintrag](const Json& parameter) {
         Lebendes(ich)->BeiFortschritt(*Lebendes(eintrag), parameter);
     });
-    rpc.BeiMeldung<Json>(u"larix/vorschau/bild",
-                         [ich](const Json& bild) { Lebendes(ich)->VorschauGezeichnet(bild); });
+    using UI::Larix::VorschauBild;
+    rpc.BeiMeldung<VorschauBild>(
+        VorschauBild::Methode, [ich](const VorschauBild& bild) { Lebendes(ich)->VorschauGezeichnet(bild); });
     rpc.BeiSonstigerMeldung = [ich, sprache](const std::u16string& methode, const Json& parameter) {
         if (!methode.starts_with(u"$/"))
             Lebendes(ich)->Gemeldet(sprache, methode, parameter);

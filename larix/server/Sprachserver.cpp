@@ -153,8 +153,8 @@ void Sprachserver::Leerlauf(Abbruch abbruch) {
         }
         analysator_.Faellig.erase(uri);
     }
-    vorschauen_.Leerlauf(
-        [this](const VorschauBild& bild) { verbindung_.Sende(u"larix/vorschau/bild", bild); }, abbruch);
+    vorschauen_.Leerlauf([this](const VorschauBild& bild) { verbindung_.Sende(bild.Methode, bild); },
+                         abbruch);
     PruefeGeschlossene(abbruch);
     if (!abbruch.IstAbgebrochen())
         analysator_.Raeume();

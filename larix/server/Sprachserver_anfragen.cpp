@@ -107,25 +107,23 @@ Designer::ProzessKanal::Antwort Sprachserver::StarteVorschau() const {
 }
 
 void Sprachserver::MeldeVorschauAn() {
-    const auto anfrage = [this]<typename P, typename R>(const char16_t* name,
-                                                        R (Vorschauen::*methode)(const P&, Abbruch)) {
-        verbindung_.Anfrage<P>(std::u16string(u"larix/vorschau/") + name,
-                               [this, methode](const P& p, Abbruch abbruch) {
-                                   return NachJson((vorschauen_.*methode)(p, abbruch));
-                               });
+    const auto anfrage = [this]<typename P>(typename P::Antwort (Vorschauen::*methode)(const P&, Abbruch)) {
+        verbindung_.Anfrage<P>(P::Methode, [this, methode](const P& p, Abbruch abbruch) {
+            return NachJson((vorschauen_.*methode)(p, abbruch));
+        });
     };
     const auto erlaube = [this](const auto& p) {
         if (const OffenesDokument* seite = p.TextDocument ? dokumente_.Hole(p.TextDocument->Uri) : nullptr)
             bereich_.Erlaube(seite->Pfad, p.Zugestimmt);
     };
-    verbindung_.Anfrage<VorschauOeffnenParams>(u"larix/vorschau/oeffnen",
+    verbindung_.Anfrage<VorschauOeffnenParams>(VorschauOeffnenParams::Methode,
                                                [this, erlaube](const auto& p, Abbruch abbruch) {
                                                    erlaube(p);
                                                    return NachJson(vorschauen_.Oeffne(p, abbruch));
                                                });
-    anfrage(u"groesse", &Vorschauen::Groesse);
-    anfrage(u"bild", &Vorschauen::Bild);
-    verbindung_.Anfrage<VorschauSchliessenParams>(u"larix/vorschau/schliessen",
+    anfrage(&Vorschauen::Groesse);
+    anfrage(&Vorschauen::Bild);
+    verbindung_.Anfrage<VorschauSchliessenParams>(VorschauSchliessenParams::Methode,
                                                   [this, erlaube](const auto& p, Abbruch) {
                                                       if (!p.Zugestimmt)
                                                           erlaube(p);
@@ -133,16 +131,16 @@ void Sprachserver::MeldeVorschauAn() {
                                                           vorschauen_.Schliesse(p.TextDocument->Uri);
                                                       return Json();
                                                   });
-    anfrage(u"treffer", &Vorschauen::Treffer);
-    anfrage(u"werkzeugkiste", &Vorschauen::Werkzeugkiste);
-    anfrage(u"ablegen", &Vorschauen::Ablegen);
-    anfrage(u"eigenschaften", &Vorschauen::Eigenschaften);
-    anfrage(u"setzen", &Vorschauen::Setze);
-    anfrage(u"ziehen", &Vorschauen::Ziehe);
-    anfrage(u"ereignis", &Vorschauen::Ereignis);
-    verbindung_.Anfrage<VorschauEingabeParams>(u"larix/vorschau/eingabe", [this](const auto& p, Abbruch) {
-        return NachJson(vorschauen_.Eingabe(p));
-    });
+    anfrage(&Vorschauen::Treffer);
+    anfrage(&Vorschauen::Werkzeugkiste);
+    anfrage(&Vorschauen::Ablegen);
+    anfrage(&Vorschauen::Eigenschaften);
+    anfrage(&Vorschauen::Setze);
+    anfrage(&Vorschauen::Ziehe);
+    anfrage(&Vorschauen::Ereignis);
+    verbindung_.Anfrage<VorschauEingabeParams>(
+        VorschauEingabeParams::Methode,
+        [this](const auto& p, Abbruch) { return NachJson(vorschauen_.Eingabe(p)); });
     dokumente_.Geaendert += [this](const std::u16string&) { vorschauen_.MarkiereAlle(); };
     bereich_.Geaendert += [this](Projektstand&) { vorschauen_.MarkiereAlle(); };
     bereich_.ProjektGeaendert += [this] { vorschauen_.MarkiereAlle(); };

@@ -56,9 +56,9 @@ struct Grundtypen {
     }
 };
 
-void Nimm(std::vector<Werkzeug>& alle, std::vector<Werkzeug> gruppe) {
-    std::ranges::stable_sort(gruppe, {}, &Werkzeug::Name);
-    for (Werkzeug& werkzeug : gruppe)
+void Nimm(std::vector<VorschauWerkzeug>& alle, std::vector<VorschauWerkzeug> gruppe) {
+    std::ranges::stable_sort(gruppe, {}, &VorschauWerkzeug::Name);
+    for (VorschauWerkzeug& werkzeug : gruppe)
         if (alle.size() < MaxWerkzeuge)
             alle.push_back(std::move(werkzeug));
 }
@@ -114,9 +114,9 @@ std::vector<INamedTypeSymbol> Ablage::Projekttypen(const Compilation& kompilatio
     return typen;
 }
 
-std::vector<Werkzeug> Ablage::Werkzeuge(const Compilation& kompilation, std::u16string_view klasse) {
+std::vector<VorschauWerkzeug> Ablage::Werkzeuge(const Compilation& kompilation, std::u16string_view klasse) {
     const Grundtypen grund(kompilation);
-    std::vector<Werkzeug> alle, rahmenwerk, projekt;
+    std::vector<VorschauWerkzeug> alle, rahmenwerk, projekt;
     for (const std::u16string_view raum : HauptNamensraeume) {
         const auto typen = Symbole::Typen(kompilation, raum);
         for (const INamedTypeSymbol& typ : *typen)
@@ -139,7 +139,7 @@ INamedTypeSymbol Ablage::InWerkzeugkiste(const Compilation& kompilation, std::u1
     const auto typ = name.empty() || name.size() > MaxTypname ? INamedTypeSymbol()
                                                               : kompilation.GetTypeByMetadataName(name);
     const bool da = typ && std::ranges::any_of(Werkzeuge(kompilation, klasse),
-                                               [&](const Werkzeug& w) { return w.Typ == name; });
+                                               [&](const VorschauWerkzeug& w) { return w.Typ == name; });
     return da ? typ : INamedTypeSymbol();
 }
 

@@ -3,7 +3,7 @@
 #include "larix/server/Kontextleser.h"
 #include "larix/server/Schnappschuss.h"
 #include "larix/server/vorschau/Attributsetzer.h"
-#include "larix/server/vorschau/Vorschaunachrichten.h"
+#include "larix/vorschau/Vorschaunachrichten.h"
 #include "plattform/csharp/Compilation.h"
 
 namespace Tervan::UI::Larix::Sprachserver {
@@ -23,8 +23,8 @@ public:
     using Typ = CSharp::INamedTypeSymbol;
 
     /// For a page of the class `klasse`.
-    static std::vector<Werkzeug> Werkzeuge(const CSharp::Compilation& kompilation,
-                                           std::u16string_view klasse);
+    static std::vector<VorschauWerkzeug> Werkzeuge(const CSharp::Compilation& kompilation,
+                                                   std::u16string_view klasse);
     /// None unless the toolbox has it.
     static Typ InWerkzeugkiste(const CSharp::Compilation& kompilation, std::u16string_view typ,
                                std::u16string_view klasse);

@@ -87,7 +87,7 @@ VorschauBild Vorschauen::Groesse(const VorschauGroesseParams& p, Abbruch abbruch
                    fenster.Status, fenster.Meldung);
 }
 
-VorschauBild Vorschauen::Bild(const VorschauParams& p, Abbruch abbruch) {
+VorschauBild Vorschauen::Bild(const VorschauBildParams& p, Abbruch abbruch) {
     Fenster& fenster = Offen(p.TextDocument);
     if (!fenster.Zeigt())
         return *Aktualisiere(fenster, true, abbruch);

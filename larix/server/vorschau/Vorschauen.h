@@ -1,8 +1,8 @@
 #pragma once
 
 #include "larix/server/vorschau/VorschauBau.h"
-#include "larix/server/vorschau/Vorschaunachrichten.h"
 #include "larix/vorschau/ProzessKanal.h"
+#include "larix/vorschau/Vorschaunachrichten.h"
 
 namespace Tervan::UI::Larix::Sprachserver {
 
@@ -17,10 +17,10 @@ public:
 
     VorschauBild Oeffne(const VorschauOeffnenParams& p, Abbruch abbruch);
     VorschauBild Groesse(const VorschauGroesseParams& p, Abbruch abbruch);
-    VorschauBild Bild(const VorschauParams& p, Abbruch abbruch);
+    VorschauBild Bild(const VorschauBildParams& p, Abbruch abbruch);
     void Schliesse(const std::u16string& uri);
     VorschauTreffer Treffer(const VorschauTrefferParams& p, Abbruch abbruch);
-    Sprachserver::Werkzeugkiste Werkzeugkiste(const VorschauParams& p, Abbruch abbruch);
+    VorschauWerkzeugkiste Werkzeugkiste(const VorschauWerkzeugkisteParams& p, Abbruch abbruch);
     VorschauAblage Ablegen(const VorschauAblegenParams& p, Abbruch abbruch);
     VorschauEigenschaften Eigenschaften(const VorschauEigenschaftenParams& p, Abbruch abbruch);
     VorschauSetzen Setze(const VorschauSetzenParams& p, Abbruch abbruch);

@@ -178,7 +178,7 @@ VorschauSetzen Vorschauen::Ziehe(const VorschauZiehenParams& p, Abbruch abbruch)
 
 // The toolbox -------------------------------------------------------------------------------
 
-Werkzeugkiste Vorschauen::Werkzeugkiste(const VorschauParams& p, Abbruch abbruch) {
+VorschauWerkzeugkiste Vorschauen::Werkzeugkiste(const VorschauWerkzeugkisteParams& p, Abbruch abbruch) {
     if (!p.TextDocument)
         FalscheAngabe(u"larix/vorschau/werkzeugkiste: textDocument fehlt.");
     const auto analyse = analysator_.Analyse(p.TextDocument->Uri, abbruch);
