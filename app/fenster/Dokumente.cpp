@@ -396,7 +396,8 @@ static void MeldeGeschriebenes(const std::vector<Ref<EditorDokument>>& offene,
                 kunde->Melde(u"workspace/didChangeWatchedFiles", meldung);
 }
 
-/// Whoever types on hears of it by the way. Nothing for whoever saves once more meanwhile.
+/// The question also stands in the status bar, for a user who is typing elsewhere when it opens. Nothing if
+/// the same file is being asked about already.
 Aufgabe<std::optional<std::u16string>> Dokumente::FrageAsync(Ref<EditorDokument> dokument,
                                                              std::u16string text,
                                                              std::vector<std::u16string> knoepfe) {

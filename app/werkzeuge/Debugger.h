@@ -80,7 +80,7 @@ private:
     static Aufgabe<> ErklaereHalt(Selbst ich, Sitzung sitzung);
     static Aufgabe<std::u16string> PruefeBedingung(Selbst ich, Sitzung sitzung);
     static Aufgabe<> ZeigeThread(Selbst ich, int32_t thread);
-    /// By the way: who types goes on where he is.
+    /// `nebenbei`: the keyboard stays where it is.
     static Aufgabe<> ZeigeRahmen(Selbst ich, std::optional<DebugRahmen> rahmen, bool nebenbei = false);
     static Aufgabe<Ref<EditorDokument>> Oeffne(Selbst ich, DebugRahmen rahmen, bool nebenbei);
     bool HatDatei(const DebugRahmen& rahmen) const;
