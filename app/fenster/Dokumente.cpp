@@ -446,7 +446,9 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument, Fehlende f
                 co_return false;
             schutz = Schreibschutz::Uebergehen;
         }
-        co_await Erwarte(dokument->SpeichereAsync(schutz), pfad);
+        // Who overwrites what others have written means it, whatever that is by now.
+        const auto ueber = dokument->IstFremd(stand) ? std::nullopt : std::optional(stand);
+        co_await Erwarte(dokument->SpeichereAsync(schutz, ueber), pfad);
         if (!dokument->Geaendert()) // else the copy has what was typed meanwhile
             Nebenbei(VergissAsync(*dokument));
         if (dokument->Anbindung)
@@ -456,9 +458,13 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument, Fehlende f
         studio_.SetzeZustand(u"Gespeichert: " + name);
         ZeigeVermisste();
         co_return true;
+    } catch (const Dateiwechsel&) {
+        // There is something else to be asked now, or nothing to be saved.
     } catch (const Ausnahme& e) {
         fehler = e.Nachricht();
     }
+    if (fehler.empty())
+        co_return co_await SpeichereAsync(dokument, fehlende);
     co_await Dialoge::MeldungAsync(fenster, MeldungsArt::Fehler,
                                    Verbinde(pfad, u" liess sich nicht speichern.\n", fehler));
     co_return false;

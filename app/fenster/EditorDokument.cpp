@@ -2,6 +2,7 @@
 
 #include "app/fenster/Lesestil.h"
 #include "basis/aufgaben/Hintergrund.h"
+#include "basis/dateien/Dateitausch.h"
 #include "basis/dateien/EchterPfad.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
@@ -186,7 +187,11 @@ Aufgabe<> EditorDokument::LadeNeuAsync() {
 
 /// One that has gone comes back with its rights. It is empty until then: nobody else reads it meanwhile.
 static void Schreibe(const std::u16string& pfad, const std::string& inhalt, Schreibschutz schutz,
-                     uint32_t rechte) {
+                     uint32_t rechte, const std::optional<Dateistand>& ueber) {
+    const auto gilt = [&] { return !ueber || Dateistand::Von(pfad, *ueber).HaeltDasselbe(*ueber); };
+    const Dateiwechsel wechsel(u"Ein anderes Programm schreibt gerade: " + pfad);
+    if (!gilt())
+        throw wechsel;
     LegeOrdnerAn(Tervan::Pfad::Ordner(pfad)); // it may have gone with the file
     const std::u16string ort = Tervan::EchterPfad(pfad);
     const bool kommtWieder = rechte != 0 && ArtVon(ort) == Dateiart::Fehlt;
@@ -195,7 +200,10 @@ static void Schreibe(const std::u16string& pfad, const std::string& inhalt, Schr
         chmod(Tervan::Pfad::FuerSystem(ort).c_str(), rechte);
     }
     try {
-        ErsetzeDatei(pfad, AlsBytes(inhalt), kommtWieder ? Schreibschutz::Uebergehen : schutz);
+        if (kommtWieder)
+            ErsetzeDatei(pfad, AlsBytes(inhalt), Schreibschutz::Uebergehen);
+        else if (!TauscheDatei(pfad, AlsBytes(inhalt), schutz, gilt))
+            throw wechsel;
     } catch (const Ausnahme&) {
         if (kommtWieder)
             Loesche(ort);
@@ -211,19 +219,20 @@ static Dateistand StandNach(const std::u16string& pfad, const std::string& inhal
 }
 
 /// One after the other.
-Aufgabe<> EditorDokument::SpeichereAsync(Schreibschutz schutz) {
-    speicherung_ = SchreibeNach(speicherung_, schutz);
+Aufgabe<> EditorDokument::SpeichereAsync(Schreibschutz schutz, std::optional<Dateistand> ueber) {
+    speicherung_ = SchreibeNach(speicherung_, schutz, ueber);
     return *speicherung_;
 }
 
-Aufgabe<> EditorDokument::SchreibeNach(std::optional<Aufgabe<>> vorige, Schreibschutz schutz) {
+Aufgabe<> EditorDokument::SchreibeNach(std::optional<Aufgabe<>> vorige, Schreibschutz schutz,
+                                       std::optional<Dateistand> ueber) {
     const Ref ich(this);
     if (vorige)
         co_await Erste(*vorige);
     editor_->UebernimmKomposition();
     const int64_t stand = Stand();
-    const auto schreibe = [pfad = pfad_, inhalt = Inhalt(), schutz, rechte = stand_.Rechte] {
-        Schreibe(pfad, inhalt, schutz, rechte);
+    const auto schreibe = [pfad = pfad_, inhalt = Inhalt(), schutz, rechte = stand_.Rechte, ueber] {
+        Schreibe(pfad, inhalt, schutz, rechte, ueber);
         return StandNach(pfad, inhalt);
     };
     stand_ = co_await ImHintergrundAsync(schreibe);

@@ -10,6 +10,11 @@
 
 namespace Tervan::Studio::App {
 
+/// Somebody has written or deleted the file while it was to be saved.
+struct Dateiwechsel : IOException {
+    using IOException::IOException;
+};
+
 /// An open file. What can't be kept as it is byte by byte, such as a picture or a text in another encoding,
 /// is only shown. Whatever has to do with the disk is awaited: no disk holds up the window.
 class EditorDokument final : public UI::Controls::DockDocument, public IOffenesDokument {
@@ -74,8 +79,10 @@ public:
     Aufgabe<> FolgeDateiAsync(std::function<void()> davor = [] {});
     /// The same, whatever the user has changed.
     Aufgabe<> LadeNeuAsync();
-    /// After a failure or a crash, the file is whole: the old one or the new one.
-    Aufgabe<> SpeichereAsync(Schreibschutz schutz = Schreibschutz::Achten);
+    /// After a failure or a crash, the file is whole: the old one or the new one. With `ueber`, only that
+    /// state of it is replaced; anything else is a Dateiwechsel.
+    Aufgabe<> SpeichereAsync(Schreibschutz schutz = Schreibschutz::Achten,
+                             std::optional<Dateistand> ueber = {});
     /// Ends when nothing is being saved any more.
     Aufgabe<> RuheAsync();
     bool Speichert() const { return speicherung_ && !speicherung_->IstFertig(); }
@@ -101,7 +108,8 @@ private:
     void FolgeEinzug();
     void SetzeStand(bool bearbeitet, bool fehlt);
     void ZeigeTitel();
-    Aufgabe<> SchreibeNach(std::optional<Aufgabe<>> vorige, Schreibschutz schutz);
+    Aufgabe<> SchreibeNach(std::optional<Aufgabe<>> vorige, Schreibschutz schutz,
+                           std::optional<Dateistand> ueber);
 
     const std::u16string pfad_;
     const Ref<UI::Controls::CodeEditor> editor_ = Neu<UI::Controls::CodeEditor>();

@@ -137,6 +137,32 @@ TEST_F(EditorDokumentTest, GespeichertWirdEinsNachDemAndern) {
     EXPECT_EQ(Lies(u"a.txt"), "xy");
 }
 
+/// Looking at a file and writing it are two steps, and others don't wait between them.
+TEST_F(EditorDokumentTest, ErsetztNurWasGesehenWurde) {
+    Schreibe(u"a.txt", "alt");
+    const auto dokument = Oeffne(u"a.txt");
+    dokument->Editor().ReplaceSelection(u"x");
+    const auto speichere = [&](const Dateistand& ueber) {
+        const auto speicherung = dokument->SpeichereAsync(Schreibschutz::Achten, ueber);
+        while (!speicherung.IstFertig()) {
+            dispatcher->Wartegriff().Warte(10);
+            dispatcher->Abarbeiten();
+        }
+        return !speicherung.Fehler();
+    };
+    const Dateistand gesehen = dokument->Bekannt();
+    Schreibe(u"a.txt", "neu");
+    EXPECT_FALSE(speichere(gesehen));
+    EXPECT_EQ(Lies(u"a.txt"), "neu");
+    EXPECT_FALSE(speichere({})) << "it has come back";
+    Loesche(In(u"a.txt"));
+    EXPECT_FALSE(speichere(gesehen));
+    EXPECT_EQ(ArtVon(In(u"a.txt")), Dateiart::Fehlt);
+    EXPECT_TRUE(speichere({}));
+    EXPECT_TRUE(speichere(dokument->Bekannt()));
+    EXPECT_EQ(Lies(u"a.txt"), "xalt");
+}
+
 TEST_F(EditorDokumentTest, ZuLangesWirdNurGezeigt) {
     const auto dokument = Neu<EditorDokument>(In(u"a.txt"));
     dokument->Zeige({.Text = std::u16string(UI::Controls::TextPuffer::HoechsteLaenge + 1, u'a')});

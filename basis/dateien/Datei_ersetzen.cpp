@@ -1,4 +1,4 @@
-#include "basis/dateien/Datei.h"
+#include "basis/dateien/Dateitausch.h"
 
 #include "basis/dateien/EchterPfad.h"
 #include "basis/dateien/Notablage.h"
@@ -32,6 +32,9 @@ namespace {
 using Inhalt = std::span<const uint8_t>;
 
 constexpr const char* Zugriffsliste = "system.posix_acl_access";
+
+using Bedingung = std::function<bool()>;
+constexpr int Ueberholt = ECANCELED; // it doesn't hold any more
 
 std::string HinterVerweisen(std::string name) {
     std::unique_ptr<char, decltype(&std::free)> ziel(realpath(name.c_str(), nullptr), &std::free);
@@ -146,7 +149,7 @@ void RaeumeAuf(int ordner) {
 /// Puts a new file into the place of the old one, all at once. Until it is whole it has no name, where the
 /// disk can do that, so that nothing of it is left when the program dies. False with errno if that doesn't
 /// go.
-bool Tausche(const Ziel& ziel, Inhalt inhalt) {
+bool Tausche(const Ziel& ziel, Inhalt inhalt, const Bedingung& gilt) {
     const size_t trenner = ziel.Ganz.rfind('/') + 1;
     const Deskriptor oben(
         open(trenner ? ziel.Ganz.substr(0, trenner).c_str() : ".", O_PATH | O_DIRECTORY | O_CLOEXEC));
@@ -167,7 +170,7 @@ bool Tausche(const Ziel& ziel, Inhalt inhalt) {
     const std::string hier = "/proc/self/fd/" + std::to_string(neu.Nummer());
     if (SchreibeGanz(neu.Nummer(), inhalt) && fsync(neu.Nummer()) == 0 &&
         (!namenlos || linkat(AT_FDCWD, hier.c_str(), ordner, name.c_str(), AT_SYMLINK_FOLLOW) == 0) &&
-        renameat(ordner, name.c_str(), ordner, ziel.Ganz.c_str() + trenner) == 0) {
+        gilt() && renameat(ordner, name.c_str(), ordner, ziel.Ganz.c_str() + trenner) == 0) {
         fsync(Deskriptor(openat(ordner, ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC)).Nummer());
         RaeumeAuf(ordner);
         return true;
@@ -213,13 +216,17 @@ bool Ueberschreibe(int datei, Inhalt inhalt) {
 }
 
 /// What was there comes back after a failure. If the program dies, the new content is in the Notablage.
-void SchreibeHinein(const Ziel& ziel, Inhalt inhalt) {
+bool SchreibeHinein(const Ziel& ziel, Inhalt inhalt, const Bedingung& gilt) {
     const Deskriptor datei = OeffneZumSchreiben(ziel);
     WarteAufAndere(datei.Nummer());
+    if (!gilt())
+        return false;
     const Bytes alt = LiesDatei(ziel.Angabe, INT64_MAX);
     Notablage ablage = Notablage::Lege(Pfad::VonSystem(ziel.Ganz), inhalt);
-    if (Ueberschreibe(datei.Nummer(), inhalt))
-        return ablage.Verwirf();
+    if (Ueberschreibe(datei.Nummer(), inhalt)) {
+        ablage.Verwirf();
+        return true;
+    }
     const int fehler = errno;
     if (Ueberschreibe(datei.Nummer(), alt))
         ablage.Verwirf();
@@ -244,16 +251,27 @@ bool IstSchreibgeschuetzt(std::u16string_view pfad) {
 }
 
 void ErsetzeDatei(std::u16string_view pfad, Inhalt inhalt, Schreibschutz schutz) {
+    TauscheDatei(pfad, inhalt, schutz, [] { return true; });
+}
+
+bool TauscheDatei(std::u16string_view pfad, Inhalt inhalt, Schreibschutz schutz, const Bedingung& gilt) {
     const Ziel ziel(pfad);
     if (IstGeschuetzt(ziel) && (schutz == Schreibschutz::Achten || !DarfSchutzAufheben(ziel)))
         throw UnauthorizedAccessException(u"Die Datei ist schreibgeschützt: " + ziel.Angabe);
     // The other names of a file with several would keep the old content.
     const bool einName = !ziel.GabEs || ziel.Alt.st_nlink <= 1;
-    if (einName && Tausche(ziel, inhalt))
-        return;
+    const auto frage = [&] {
+        const bool ja = gilt();
+        errno = ja ? errno : Ueberholt;
+        return ja;
+    };
+    if (einName && Tausche(ziel, inhalt, frage))
+        return true;
+    if (einName && errno == Ueberholt)
+        return false;
     if (einName && !(ziel.GabEs && LiegtAmOrdner(errno)))
         WirfSystemfehler(errno == ENOENT ? ENOTDIR : errno, pfad); // only the folder can be missing
-    SchreibeHinein(ziel, inhalt);
+    return SchreibeHinein(ziel, inhalt, gilt);
 }
 
 } // namespace Tervan

@@ -1,4 +1,4 @@
-#include "basis/dateien/Datei.h"
+#include "basis/dateien/Dateitausch.h"
 
 #include "basis/dateien/Hierdatei.h"
 #include "basis/dateien/Notablage.h"
@@ -93,6 +93,23 @@ TEST_F(Dateien, SchreibtHierAuchWoEinVerweisWegfuehrt) {
     EXPECT_EQ(LiesOrdner(In(u"fremd")).size(), 1u);
     EXPECT_TRUE(IstUmgeleitet(In(u"p/neu")));
     EXPECT_THROW(ErsetzeDateiHier(In(u"p/neu"), {}), UnauthorizedAccessException);
+}
+
+/// Whoever is asked last sees the old file, and can keep it.
+TEST_F(Dateien, TauschtNurWasNochGilt) {
+    for (const bool zweiNamen : {false, true}) {
+        Schreibe(In(u"t/a"), "alt");
+        if (zweiNamen)
+            std::filesystem::create_hard_link(In(u"t/a"), In(u"t/b"));
+        for (const bool gilt : {false, true}) {
+            const auto frage = [&] { return Lies(In(u"t/a")) == "alt" && gilt; };
+            EXPECT_EQ(
+                TauscheDatei(In(u"t/a"), AlsBytes(std::string_view("neu")), Schreibschutz::Achten, frage),
+                gilt);
+            EXPECT_EQ(Lies(In(u"t/a")), gilt ? "neu" : "alt");
+            EXPECT_EQ(LiesOrdner(In(u"t")).size(), zweiNamen ? 2u : 1u);
+        }
+    }
 }
 
 TEST_F(Dateien, AchtetSchreibschutzBisManIhnUebergeht) {
