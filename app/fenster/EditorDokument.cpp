@@ -194,7 +194,8 @@ static void Schreibe(const std::u16string& pfad, const std::string& inhalt, Schr
         throw wechsel;
     LegeOrdnerAn(Tervan::Pfad::Ordner(pfad)); // it may have gone with the file
     const std::u16string ort = Tervan::EchterPfad(pfad);
-    const bool kommtWieder = rechte != 0 && ArtVon(ort) == Dateiart::Fehlt;
+    const bool warDa = ueber && ueber->IstDa(); // then who deletes it now wants that
+    const bool kommtWieder = rechte != 0 && !warDa && ArtVon(ort) == Dateiart::Fehlt;
     if (kommtWieder) {
         const Neudatei leere(ort);
         chmod(Tervan::Pfad::FuerSystem(ort).c_str(), rechte);
