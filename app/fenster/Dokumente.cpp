@@ -214,6 +214,7 @@ Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad, bool ne
         }
         if (!fehler.empty()) {
             studio_.Melde(u"Allgemein", Verbinde(pfad, u": ", fehler));
+            studio_.SetzeZustand(Verbinde(u"Nicht geöffnet: ", Pfad::Name(pfad), u" – ", fehler));
             Nebenbei(Dialoge::MeldungAsync(fenster, MeldungsArt::Fehler,
                                            u"Die Datei lässt sich nicht öffnen.\n" + fehler));
             co_return nullptr;

@@ -91,8 +91,11 @@ void Hauptfenster::RichteDiensteEin() {
         return fenster && fenster->beitraege_->IstFreigegeben(id, fenster->kontext_);
     };
     befehle_->Fehlgeschlagen += [ui = ui_](const std::u16string& id, const std::exception_ptr& fehler) {
-        ui->Schreibe(Erweiterungskanal,
-                     Verbinde(u"Befehl „", id, u"“: ", Beschreibe(fehler).Nachricht, u"\r\n"));
+        const std::u16string grund = Beschreibe(fehler).Nachricht;
+        ui->Schreibe(Erweiterungskanal, Verbinde(u"Befehl „", id, u"“: ", grund, u"\r\n"));
+        ui->Auf([id, grund](IStudio& studio) {
+            studio.SetzeZustand(Verbinde(u"„", studio.Beitraege().BefehlsTitel(id), u"“: ", grund));
+        });
     };
     host_ = Neu<HostAnschluss>(optionen_.Host, ui_, befehle_);
     host_->KontextGesetzt += [ui = ui_](const std::u16string& schluessel, const Kontextwert& wert) {
