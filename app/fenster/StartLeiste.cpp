@@ -63,8 +63,11 @@ void StartLeiste::Setze(std::vector<StartprofilEintrag> profile,
 }
 
 void StartLeiste::Waehle(int32_t index) {
-    if (index >= 0 && size_t(index) < profile_.size())
-        Auswahl->SetSelectedIndex(index);
+    if (index < 0 || size_t(index) >= profile_.size())
+        return;
+    if (index == Auswahl->SelectedIndex() && !std::exchange(gewuenscht_, true))
+        Gewechselt(StartprofilEintrag(profile_[size_t(index)])); // it was there by itself
+    Auswahl->SetSelectedIndex(index);
 }
 
 void StartLeiste::Zeige() {

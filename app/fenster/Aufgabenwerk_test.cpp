@@ -1,0 +1,43 @@
+#include "app/fenster/Studioprobe.h"
+#include "basis/text/Text.h"
+
+#include <filesystem>
+
+namespace Tervan::Studio::App {
+
+class AufgabenwerkTest : public Studioprobe {
+protected:
+    bool Sagt(std::string_view text) {
+        return Warte([&] { return bild->Vorgelesen().find(text) != std::string::npos; });
+    }
+};
+
+TEST_F(AufgabenwerkTest, StartetWasDerBauGemachtHat) {
+    Schreibe(u"e/p/erweiterung.json",
+             R"({"id":"p","name":"P","version":"1","einstieg":"p.dll","aktivierung":["*"]})");
+    Schreibe(u"e/p/p.dll", R"({"aufgaben":[
+        {"aufgabe":{"id":"bau","titel":"Bau","gruppe":"erstellen","programm":"cp","argumente":["/bin/true","a/p"]}},
+        {"aufgabe":{"id":"t","titel":"T","gruppe":"testen","programm":"sh","argumente":["-c","exit 5"],"ohneTests":5}}],
+        "startprofile":[{"wo":{"jeProgramm":true},"profil":{"id":"${name}","titel":"${name}",
+            "programm":"${programm}","vorherAufgabe":"bau"}}]})");
+    for (const char16_t* ort : {u"w/a/p", u"w/b/p"}) {
+        Schreibe(ort, "");
+        std::filesystem::copy("/bin/true", NachUtf8(In(ort)),
+                              std::filesystem::copy_options::overwrite_existing);
+        std::filesystem::permissions(NachUtf8(In(ort)), std::filesystem::perms::owner_all);
+    }
+    const auto fenster = StarteMitErweiterungen();
+    const auto& leiste = *fenster->Aufgaben().Leiste;
+    EXPECT_EQ(leiste.Gewaehlt()->Profil->Id, u"b/p");
+    fenster->FuehreAus(u"starten.ohneDebuggen");
+    EXPECT_TRUE(Sagt("„a/p“ gestartet"));
+
+    fenster->Aufgaben().Leiste->Waehle(0); // from now on, only that
+    fenster->FuehreAus(u"starten.ohneDebuggen");
+    EXPECT_TRUE(Sagt("„b/p“ gestartet"));
+
+    fenster->FuehreAus(u"test.alle");
+    EXPECT_TRUE(Sagt("Es lief kein Test."));
+}
+
+} // namespace Tervan::Studio::App
