@@ -22,10 +22,9 @@ bool Anwendung::MeldeAusnahme(const std::exception_ptr& ausnahme) {
     return SignalArgs::MeldeEinmal(ausnahme);
 }
 
-void Anwendung::MeldeGrenze(std::u16string nachricht) {
-    const auto fehler = std::make_exception_ptr(InvalidOperationException(std::move(nachricht)));
-    if (!MeldeAusnahme(fehler))
-        std::rethrow_exception(fehler);
+void Anwendung::MeldeGrenze(const std::u16string& nachricht) {
+    if (!MeldeAusnahme(std::make_exception_ptr(InvalidOperationException(nachricht))))
+        std::fprintf(stderr, "%s\n", NachUtf8(nachricht).c_str());
 }
 
 FlowDirection Anwendung::WirksameFlowDirection() {

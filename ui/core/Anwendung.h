@@ -25,9 +25,10 @@ public:
     /// Reports a failure that was caught around code of others. True when a handler took it; otherwise the
     /// caller passes it on. Reports nothing twice while a signal is in progress.
     static bool MeldeAusnahme(const std::exception_ptr& ausnahme);
-    /// Reports that a limit is reached. Returns when a handler takes that: what lies beyond is left out then.
-    /// Otherwise it is raised as an InvalidOperationException.
-    static void MeldeGrenze(std::u16string nachricht);
+    /// Reports that a limit is reached, and what lies beyond is left out. Work goes on in every case, as
+    /// frames and gestures have nobody who could catch a failure; when no handler takes it, the error stream
+    /// has it.
+    static void MeldeGrenze(const std::u16string& nachricht);
     /// What code of others yields; `ersatz` when it fails and a handler takes that.
     template <typename F>
     static auto Versuche(F&& lies, std::invoke_result_t<F> ersatz) {

@@ -55,6 +55,21 @@ Ref<Objekt> Baumhaken::Eltern(const Ref<Objekt>& knoten) {
     const Ref<Baumdaten> daten = baum_.Baum();
     if (daten && daten->HatElternZugriff())
         return Anwendung::Versuche([&] { return daten->Eltern(knoten.get()); }, nullptr);
+    if (const auto ort = Elternkarte().find(knoten); ort != elternkarte_.end())
+        return ort->second;
+    if (!std::exchange(elternFehltGemeldet_, true))
+        Anwendung::MeldeGrenze(u"Kontrollkästchen: Die Vorfahren eines nicht sichtbaren Knotens sind nicht "
+                               u"ermittelbar (Baumdaten.ElternVon fehlt); sie werden nicht neu berechnet.");
+    return nullptr;
+}
+
+void Baumhaken::MerkeEltern(const Ref<Objekt>& knoten, const Ref<Objekt>& eltern) {
+    if (const Ref<Baumdaten> daten = baum_.Baum(); !daten || !daten->HatElternZugriff())
+        Elternkarte().try_emplace(knoten, eltern);
+}
+
+/// Begins with the rows.
+std::unordered_map<Ref<Objekt>, Ref<Objekt>>& Baumhaken::Elternkarte() {
     if (elternkarte_.empty()) {
         Elemente weg; // from the root to the row
         for (int32_t i = 0; i < Zeilen().Count(); i++) {
@@ -64,13 +79,7 @@ Ref<Objekt> Baumhaken::Eltern(const Ref<Objekt>& knoten) {
             weg.push_back(k);
         }
     }
-    const auto ort = elternkarte_.find(knoten);
-    if (ort != elternkarte_.end())
-        return ort->second;
-    if (!std::exchange(elternFehltGemeldet_, true))
-        Anwendung::MeldeGrenze(u"Kontrollkästchen: Die Vorfahren eines nicht sichtbaren Knotens sind nicht "
-                               u"ermittelbar (Baumdaten.ElternVon fehlt); sie werden nicht neu berechnet.");
-    return nullptr;
+    return elternkarte_;
 }
 
 void Baumhaken::Vergiss() {
@@ -81,31 +90,44 @@ void Baumhaken::Vergiss() {
 
 // The operation ----------------------------------------------------------------------------------------
 
-HakenErgebnis Baumhaken::Verstoss(std::u16string_view text) {
-    phase_ = Phase::Ruhe;
-    Anwendung::MeldeGrenze(Verbinde(u"Kontrollkästchen: ", text, u" Die ganze Änderung wird verworfen."));
+HakenErgebnis Baumhaken::Setze(const Elemente& knoten, Haken neu, bool trotzSperre) {
+    const HakenErgebnis ergebnis = Beginne(knoten, neu, trotzSperre);
+    if (const std::u16string grund = std::exchange(verstoss_, {}); !grund.empty())
+        Anwendung::Versuche([&] { throw InvalidOperationException(grund); });
+    return ergebnis;
+}
+
+HakenErgebnis Baumhaken::Schalte(const Elemente& knoten, Haken neu) {
+    const HakenErgebnis ergebnis = Beginne(knoten, neu, false);
+    if (const std::u16string grund = std::exchange(verstoss_, {}); !grund.empty())
+        Anwendung::MeldeGrenze(grund);
+    return ergebnis;
+}
+
+HakenErgebnis Baumhaken::Verwirf(std::u16string grund) {
+    verstoss_ = std::move(grund);
     return HakenErgebnis::Verworfen;
+}
+
+HakenErgebnis Baumhaken::Verstoss(std::u16string_view text) {
+    return Verwirf(Verbinde(u"Kontrollkästchen: ", text, u" Die ganze Änderung wird verworfen."));
 }
 
 HakenErgebnis Baumhaken::ZuVieleFolgen(int32_t maxFolgen) {
     return Verstoss(Formatiere(u"Mehr als {0} Folgeänderungen.", maxFolgen));
 }
 
-HakenErgebnis Baumhaken::Setze(const Elemente& knoten, Haken neu, bool trotzSperre) {
-    if (phase_ != Phase::Ruhe) {
-        Anwendung::MeldeGrenze(u"SetzeHaken während der Planung, der Regeln oder des Schreibens eines "
-                               u"Vorgangs: nicht ausgeführt. Folgeänderungen meldet der Handler mit "
-                               u"CheckRegelArgs.Setze an, Neues gehört in CheckStatesChanged.");
-        return HakenErgebnis::Verworfen;
-    }
-    if (verschachtelung_ >= MaxVerschachtelung) {
-        if (!std::exchange(verschachtelungGemeldet_, true))
-            Anwendung::MeldeGrenze(Formatiere(
-                u"Kontrollkästchen: Vorgänge sind über {0} Stufen verschachtelt (ein Handler ändert in der "
-                u"Meldung immer wieder); der Rest entfällt.",
-                MaxVerschachtelung));
-        return HakenErgebnis::Verworfen;
-    }
+HakenErgebnis Baumhaken::Beginne(const Elemente& knoten, Haken neu, bool trotzSperre) {
+    if (phase_ != Phase::Ruhe)
+        return Verwirf(u"SetzeHaken während der Planung, der Regeln oder des Schreibens eines "
+                       u"Vorgangs: nicht ausgeführt. Folgeänderungen meldet der Handler mit "
+                       u"CheckRegelArgs.Setze an, Neues gehört in CheckStatesChanged.");
+    if (verschachtelung_ >= MaxVerschachtelung)
+        return std::exchange(verschachtelungGemeldet_, true)
+                   ? HakenErgebnis::Verworfen
+                   : Verwirf(Formatiere(u"Kontrollkästchen: Vorgänge sind über {0} Stufen verschachtelt (ein "
+                                        u"Handler ändert in der Meldung immer wieder); der Rest entfällt.",
+                                        MaxVerschachtelung));
     const int32_t maxFolgen = baum_.MaxFolgeaenderungen();
     if (knoten.size() > size_t(maxFolgen))
         return Verstoss(

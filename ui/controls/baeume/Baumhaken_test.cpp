@@ -126,6 +126,33 @@ TEST_F(BaumhakenTest, VerwirftGanzOderGarNicht) {
               u"verworfen.");
 }
 
+/// Data that don't know of parents, in branches that nobody has opened.
+TEST_F(BaumhakenTest, KenntDieElternUnterZugeklappten) {
+    Als<BaumdatenVon<Knoten>>(baum->Baum())->ElternVon = nullptr;
+    tinte->Sperre = u"leer";
+    Schalte(kiste);
+    EXPECT_EQ(Stand(), "x?x-x");
+    // Nobody has come by them from above.
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(Schalte(stifte), HakenErgebnis::Geschrieben);
+    EXPECT_NE(testing::internal::GetCapturedStderr().find("Die Vorfahren eines nicht sichtbaren Knotens"),
+              std::string::npos);
+    EXPECT_EQ(Stand(), "x?--x");
+}
+
+/// Where no handler takes it, the program's own call fails; a click has nobody who could catch that.
+TEST_F(BaumhakenTest, EinKlickWirftNicht) {
+    baum->SetMaxFolgeaenderungen(3);
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(Schalte(kiste), HakenErgebnis::Verworfen);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+              "Kontrollkästchen: Mehr als 3 Folgeänderungen. Die ganze Änderung wird verworfen.\n");
+    EXPECT_THROW(baum->SetzeHaken({kiste}, true), InvalidOperationException);
+    EXPECT_EQ(Stand(), "-----");
+    baum->SetMaxFolgeaenderungen(4);
+    EXPECT_EQ(baum->SetzeHaken({kiste}, true), HakenErgebnis::Geschrieben);
+}
+
 /// Checks a node by the plainest means: everything below gets the state, everything above is computed anew.
 void SchalteEinfach(Knoten& k, bool wert) {
     auto hinab = [](auto& selbst, Knoten& k, bool wert) -> void {

@@ -124,6 +124,7 @@ bool Hakenplan::SteigeHinab(const Ref<Objekt>& wurzel, bool wert) {
         const Ref<Objekt> kind = daten.Kind(ebene.Knoten.get(), ebene.Naechstes++);
         if (!kind)
             continue;
+        baum_.MerkeEltern(kind, ebene.Knoten);
         if (const auto ort = eintraege_.find(kind); ort != eintraege_.end() && ort->second.Explizit)
             continue; // it hands down its own
         if (IstFest(kind)) {

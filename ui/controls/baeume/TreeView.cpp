@@ -242,7 +242,7 @@ void TreeView::ClearContainerForItemOverride(UIElement& container, Objekt* item)
 
 HakenErgebnis TreeView::SchalteHaken(const Ref<Objekt>& knoten, bool auswahlweit) {
     const bool alle = auswahlweit && Auswahl.Auswahl().size() > 1 && Auswahl.Enthaelt(knoten);
-    return SetzeHaken(alle ? Auswahl.Auswahl() : Elemente{knoten}, LiesHaken(knoten) != true);
+    return haken_.Schalte(alle ? Auswahl.Auswahl() : Elemente{knoten}, LiesHaken(knoten) != true);
 }
 
 void TreeView::ZeigeHaken() {

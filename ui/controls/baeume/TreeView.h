@@ -65,7 +65,8 @@ public:
                              bool trotzSperre = false) {
         return haken_.Setze(knoten, haken, trotzSperre);
     }
-    /// Turns the node round, and with `auswahlweit` all that are selected with it.
+    /// Turns the node round, and with `auswahlweit` all that are selected with it, as a click does: what the
+    /// rules refuse is only reported.
     HakenErgebnis SchalteHaken(const Ref<Objekt>& knoten, bool auswahlweit);
 
 protected:

@@ -199,10 +199,10 @@ TEST(ItemsControl, WerStaendigWeiteraendertWirdAngehalten) {
         if (++bereitet < 1000)
             control->Items().Add(u"noch einer");
     };
-    EXPECT_EQ(
-        Fehlertext([&] { control->Items().Add(u"a"); }),
-        "InvalidOperationException: Die Elemente ändern sich bei jedem Nachführen der Container erneut; "
-        "der Rest entfällt.");
+    testing::internal::CaptureStderr(); // nobody takes the message, and nothing fails for that
+    control->Items().Add(u"a");
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+              "Die Elemente ändern sich bei jedem Nachführen der Container erneut; der Rest entfällt.\n");
     control->beimBereiten = nullptr;
     control->Items().RemoveAt(0);
     EXPECT_EQ(Gezeigt(*control), Texte(control->Items()));

@@ -333,8 +333,9 @@ TEST_F(MenuTest, UntermenuesHabenEineGrenze) {
         eintrag = naechster;
     }
     eintrag->Items().Add(Eintrag(u"zu tief"));
-    EXPECT_EQ(Fehlertext([&] { eintrag->Betaetige(false); }),
-              "InvalidOperationException: Untermenüs sind höchstens 32 Ebenen tief.");
+    testing::internal::CaptureStderr();
+    eintrag->Betaetige(false);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "Untermenüs sind höchstens 32 Ebenen tief.\n");
     EXPECT_FALSE(eintrag->IsSubmenuOpen());
 }
 
