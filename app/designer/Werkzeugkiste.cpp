@@ -4,6 +4,7 @@
 #include "basis/text/Text.h"
 #include "ui/controls/baeume/TreeViewItem.h"
 #include "ui/controls/ueberlagerung/ToolTip.h"
+#include "ui/core/Baumlauf.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/text/TextBlock.h"
@@ -96,7 +97,8 @@ void Werkzeugkiste::Aufbau() {
         Verpacke(std::u16string(u"Auf die Seite ziehen, oder mit der Eingabetaste in die Auswahl legen")));
     FuegeHinzu(baum_);
 
-    baum_->AddHandler(PreviewPointerPressedEvent, [this](UIElement&, PointerEventArgs& e) { Druecke(e); });
+    baum_->AddHandler(
+        PointerPressedEvent, [this](UIElement&, PointerEventArgs& e) { Druecke(e); }, true);
     baum_->AddHandler(PreviewPointerReleasedEvent,
                       [this](UIElement&, PointerEventArgs&) { ziehbeginn_.Lasse(); });
     // The first move may lead out of it.
@@ -149,11 +151,11 @@ const Werkzeugkiste::Werkzeug* Werkzeugkiste::Gewaehltes() const {
     return werkzeug && !werkzeug->Typ.empty() ? werkzeug : nullptr;
 }
 
-/// On a row, not on the scroll bar.
+/// Only the row that the press has selected can be dragged.
 void Werkzeugkiste::Druecke(PointerEventArgs& e) {
-    for (const UI::Visual* v = e.Source; v && v != baum_.get(); v = v->VisualParent())
-        if (Als<TreeViewItem>(v))
-            return ziehbeginn_.Druecke(e.Position);
+    for (const auto& zeile : UI::Aufwaerts<TreeViewItem>(e.Source, baum_.get()))
+        if (zeile.Knoten() == baum_->SelectedItem())
+            ziehbeginn_.Druecke(e.Position);
 }
 
 void Werkzeugkiste::Bewege(PointerEventArgs& e) {

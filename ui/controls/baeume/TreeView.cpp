@@ -46,7 +46,6 @@ void TreeView::RichteKlasseEin() {
     KeyDownEvent.RegisterClassHandler(Klasse(), &TreeView::BeiTaste);
     TextInputEvent.RegisterClassHandler(Klasse(), &TreeView::BeiText);
     GotFocusEvent.RegisterClassHandler(Klasse(), &TreeView::BeimFokus);
-    PreviewPointerPressedEvent.RegisterClassHandler(Klasse(), &TreeView::VorDruck);
     PointerMovedEvent.RegisterClassHandler(Klasse(), &TreeView::BeiBewegung);
     PointerExitedEvent.RegisterClassHandler(Klasse(), &TreeView::BeiBewegung); // the first move may lead out
     PreviewPointerReleasedEvent.RegisterClassHandler(Klasse(), &TreeView::VorLoslassen);
@@ -288,6 +287,8 @@ void TreeView::Geklickt(const TreeViewItem& zeile, const Eingabe::PointerEventAr
             ziehbeginn_.Merke(index);
     } else
         Auswahl.Klicke(index, links ? e.Modifikatoren : ModifierKeys::None);
+    if (links && stelle == Stelle::Zeile && CanReorderItems() && Auswahl.Enthaelt(knoten))
+        ziehbeginn_.Druecke(e.PositionIn(*this));
     InvalidateArrange();
 }
 

@@ -129,7 +129,6 @@ private:
     Ref<IList> Kinderliste(const Ref<Objekt>& knoten) const;
     bool WirdGezogen(int32_t index, const ListenEintraege& eintraege) const;
     Ablageziel Ablagestelle(const Eingabe::DragEventArgs& e, const ListenEintraege& eintraege) const;
-    void VorDruck(Eingabe::PointerEventArgs& e);
     void BeiBewegung(Eingabe::PointerEventArgs& e);
     void VorLoslassen(Eingabe::PointerEventArgs&);
     void BeimZiehen(Eingabe::DragEventArgs& e);

@@ -160,6 +160,48 @@ TEST_F(TreeViewTest, LaesstSichUmordnen) {
     EXPECT_EQ(Zeilen().find(" .b"), std::string::npos);
 }
 
+/// A press with a hand that isn't steady drags only the row that it has selected.
+TEST_F(TreeViewTest, EinWackligerKlickVerschiebtNichts) {
+    baum->SetCanReorderItems(true);
+    baum->SetSelectionMode(SelectionMode::Extended);
+    baum->SetzeAufgeklappt(src, true);
+    fenster->Bild();
+    auto druecke = [&](Point ort) {
+        fenster->Druecke(ort);
+        fenster->Bewege({ort.X, ort.Y + 5});
+        fenster->Lasse({ort.X, ort.Y + 5});
+    };
+    fenster->Klicke(Zeile(1));
+    fenster->Gehalten = Control;
+    fenster->Klicke(Zeile(4));
+    druecke({100, 90}); // takes doc out of the selection
+    fenster->Gehalten = None;
+    druecke(fenster->Mitte(*Zeile(3).GetTemplateChild<UIElement>(u"PART_Aufklapper")));
+    EXPECT_EQ(Zeilen(), "src .a .b .lib* ..x ..y doc");
+    EXPECT_EQ(baum->SelectedItem()->ToString(), u"a");
+}
+
+TEST_F(TreeViewTest, WasEinOrdnerGleichWegwirftIstWeg) {
+    baum->SetCanReorderItems(true);
+    baum->SetSelectionMode(SelectionMode::Extended);
+    baum->SetzeAufgeklappt(src, true);
+    lib->Kinder->CollectionChanged += [this](IEnumerable&, const NotifyCollectionChangedEventArgs& e) {
+        if (e.Action == NotifyCollectionChangedAction::Add)
+            lib->Kinder->Clear();
+    };
+    fenster->Bild();
+    fenster->Klicke(Zeile(1));
+    fenster->Gehalten = Shift;
+    fenster->Klicke(Zeile(2));
+    fenster->Gehalten = None;
+    fenster->Druecke({60, 30});
+    fenster->Bewege({60, 40});
+    fenster->Bewege({60, 70});
+    fenster->Lasse({60, 70});
+    EXPECT_EQ(Zeilen(), "src* .lib doc");
+    EXPECT_EQ(baum->SelectedItem(), nullptr);
+}
+
 TEST_F(TreeViewTest, WirdVorgelesen) {
     baum->SetzeAufgeklappt(src, true);
     const std::string vorgelesen = fenster->Vorgelesen();

@@ -1,20 +1,11 @@
 #include "ui/controls/baeume/TreeView.h"
 #include "ui/controls/baeume/TreeViewItem.h"
 #include "ui/controls/rollen/ScrollViewer.h"
-#include "ui/core/Baumlauf.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 
 namespace Tervan::UI::Controls {
 
 using Eingabe::DragDropEffects;
-
-void TreeView::VorDruck(Eingabe::PointerEventArgs& e) {
-    bool inZeile = false;
-    for (const auto& zeile : Aufwaerts<TreeViewItem>(e.Source, this))
-        inZeile |= zeile.Baum() == this;
-    if (CanReorderItems() && e.GeaenderteTaste == Eingabe::ZeigerTasten::Links && inZeile)
-        ziehbeginn_.Druecke(e.PositionIn(*this));
-}
 
 /// The list in which the node of a row stands; null when it can't be changed.
 Ref<IList> TreeView::Geschwister(int32_t index) const {
@@ -139,9 +130,8 @@ void TreeView::BeimAblegen(Eingabe::DragEventArgs& e) {
     for (const auto& eintrag : eintraege->Eintraege)
         if (Listenziehen::Stelle(*ziel.Liste, eintrag.Element) >= 0) // others were removed meanwhile
             Auswahl.Fuege(eintrag.Element);
-    const Ref<Objekt> erster = SelectedItem();
-    Auswahl.SetzeAktuell(zeilen_->IndexVon(erster.get()));
-    ScrollIntoView(erster);
+    Auswahl.SetzeAktuell(zeilen_->IndexVon(SelectedItem().get()));
+    BringIndexIntoView(Auswahl.Aktuell());
 }
 
 } // namespace Tervan::UI::Controls

@@ -80,7 +80,6 @@ void ListBox::RichteKlasseEin() {
     KeyDownEvent.RegisterClassHandler(Klasse(), &ListBox::BeiTaste);
     TextInputEvent.RegisterClassHandler(Klasse(), &ListBox::BeiText);
     GotFocusEvent.RegisterClassHandler(Klasse(), &ListBox::BeimFokus);
-    PreviewPointerPressedEvent.RegisterClassHandler(Klasse(), &ListBox::VorDruck);
     PointerMovedEvent.RegisterClassHandler(Klasse(), &ListBox::BeiBewegung);
     PointerExitedEvent.RegisterClassHandler(Klasse(), &ListBox::BeiBewegung); // the first move may lead out
     PreviewPointerReleasedEvent.RegisterClassHandler(Klasse(), &ListBox::VorLoslassen);
@@ -120,12 +119,16 @@ void ListBox::Geklickt(const ListBoxItem& zeile, const Eingabe::PointerEventArgs
     const int32_t index = ItemContainerGenerator.IndexFromContainer(zeile);
     if (index < 0)
         return;
-    const bool links = e.GeaenderteTaste == ZeigerTasten::Links, gewaehlt = GetIsSelected(zeile);
-    if (!gewaehlt || (links && !(CanReorderItems() && e.Modifikatoren == ModifierKeys::None)))
-        return Auswahl.Klicke(index, links ? e.Modifikatoren : ModifierKeys::None);
-    Auswahl.SetzeAktuell(index); // a drag or a menu is for the whole selection
-    if (links)
-        ziehbeginn_.Merke(index);
+    const Ref<Objekt> element = LiesElement(index);
+    const bool links = e.GeaenderteTaste == ZeigerTasten::Links;
+    if (GetIsSelected(zeile) && (!links || (CanReorderItems() && e.Modifikatoren == ModifierKeys::None))) {
+        Auswahl.SetzeAktuell(index); // a drag or a menu is for the whole selection
+        if (links)
+            ziehbeginn_.Merke(index);
+    } else
+        Auswahl.Klicke(index, links ? e.Modifikatoren : ModifierKeys::None);
+    if (links && CanReorderItems() && Auswahl.IstGewaehlt(element))
+        ziehbeginn_.Druecke(e.PositionIn(*this));
 }
 
 void ListBox::BeiTaste(Eingabe::KeyEventArgs& e) {

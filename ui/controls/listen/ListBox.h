@@ -83,7 +83,6 @@ private:
     void BeimFokus(RoutedEventArgs& e);
 
     // Dragging rows
-    void VorDruck(Eingabe::PointerEventArgs& e);
     void BeiBewegung(Eingabe::PointerEventArgs& e);
     void VorLoslassen(Eingabe::PointerEventArgs& e);
     std::pair<int32_t, Rect> Einfuegestelle(const Eingabe::DragEventArgs& e) const;

@@ -14,11 +14,6 @@ ListBoxItem* ListBox::ZeileVon(Visual* ort) const {
     return nullptr;
 }
 
-void ListBox::VorDruck(Eingabe::PointerEventArgs& e) {
-    if (CanReorderItems() && e.GeaenderteTaste == Eingabe::ZeigerTasten::Links && ZeileVon(e.Source))
-        ziehbeginn_.Druecke(e.PositionIn(*this));
-}
-
 void ListBox::BeiBewegung(Eingabe::PointerEventArgs& e) {
     if (!ziehbeginn_.Ueberschritten(e.PositionIn(*this)) || !CanReorderItems())
         return;

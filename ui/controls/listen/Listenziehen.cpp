@@ -66,6 +66,7 @@ bool Listenziehen::Lege(IList& ziel, int32_t index, const ListenEintraege& eintr
         }
         int32_t ort = std::clamp(index, 0, ziel.Count());
         for (const auto& element : gelegte) {
+            ort = std::min(ort, ziel.Count()); // it may throw out what it gets
             ziel.Insert(ort, element);
             zurueck.push_back([&ziel, ort] { ziel.RemoveAt(ort); });
             ort++;
@@ -94,7 +95,7 @@ bool Ziehbeginn::Ueberschritten(Point ort) {
 }
 
 void Ablagemarke::Zeige(FrameworkElement& ziel, const Rect& lage) {
-    auto* ebene = OverlayEbene::Von(ziel);
+    auto* ebene = OverlayEbene::FuerNeues(ziel);
     if (!ebene)
         return;
     if (!eintrag_ || eintrag_->Besitzer() != &ziel) {
