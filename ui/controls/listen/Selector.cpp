@@ -38,12 +38,12 @@ void Selector::Waehle(int32_t index) {
 }
 
 void Selector::IndexGesetzt() {
-    if (!schreibtSelbst_)
+    if (SelectedIndex() != GewaehlterIndex())
         Waehle(SelectedIndex());
 }
 
 void Selector::ElementGesetzt() {
-    if (!schreibtSelbst_)
+    if (SelectedItem() != Auswahl.Erstes())
         Waehle(SelectedItem() ? IndexInAnzeige(SelectedItem()) : -1);
 }
 
@@ -74,16 +74,19 @@ void Selector::SchreibeSelbst(F&& schritt) {
     Endlich(schritt, [&] { schreibtSelbst_ = vorher; });
 }
 
-void Selector::Spiegle() {
-    const bool leer = Auswahl.IstLeer();
+int32_t Selector::GewaehlterIndex() const {
+    if (Auswahl.IstLeer())
+        return -1;
     const Ref<Objekt> element = Auswahl.Erstes();
-    int32_t index = leer ? -1 : Auswahl.ZuletztGewaehlt();
-    if (!leer && (index < 0 || index >= AnzeigeAnzahl() || !Gleich(LiesElement(index), element)))
-        index = IndexInAnzeige(element);
-    SchreibeSelbst([&] {
-        SetSelectedItem(element.get());
-        SetSelectedIndex(index);
-    });
+    const int32_t index = Auswahl.ZuletztGewaehlt();
+    const bool stimmt = index >= 0 && index < AnzeigeAnzahl() && Gleich(LiesElement(index), element);
+    return stimmt ? index : IndexInAnzeige(element);
+}
+
+/// Whoever hears of the item may change the items, so the index is looked up after that.
+void Selector::Spiegle() {
+    SetSelectedItem(Auswahl.Erstes().get());
+    SetSelectedIndex(GewaehlterIndex());
 }
 
 void Selector::AuswahlGeaendert(const Auswahlliste& dazu, const Auswahlliste& weg) {

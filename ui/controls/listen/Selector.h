@@ -52,6 +52,7 @@ private:
     void AuswahlGeaendert(const Auswahlliste& dazu, const Auswahlliste& weg);
     bool KuendigtAenderungenAn();
     void ElementeAendernSich();
+    int32_t GewaehlterIndex() const;
     void Spiegle();
     template <typename F>
     void SchreibeSelbst(F&& schritt);

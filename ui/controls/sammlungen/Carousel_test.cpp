@@ -1,6 +1,7 @@
 #include "ui/controls/sammlungen/Carousel.h"
 
 #include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
 #include "ui/controls/regler/Slider.h"
 #include "ui/controls/sammlungen/IndicatorView.h"
 #include "ui/controls/sammlungen/PipsPager.h"
@@ -119,6 +120,27 @@ TEST(Carousel, TastenUndPunkteFuehrenZurSelbenSeite) {
     karussell->Focus();
     fenster->Taste(Key::End);
     EXPECT_EQ(alle(), std::tuple(2, 2, 2));
+}
+
+TEST(Carousel, WerBlaettertKannNeueSeitenBekommen) {
+    for (const int neue : {0, 1, 2}) {
+        auto karussell = Seiten(3);
+        Hosts::Probefenster fenster(karussell, 200, 100);
+        fenster->Bilder();
+        karussell->Focus();
+        bool schon = false;
+        karussell->Abonniere(Selector::SelectedItemProperty, Rueckruf<>([&] {
+                                 if (std::exchange(schon, true))
+                                     return;
+                                 karussell->Items().Clear();
+                                 for (int i = 0; i < neue; i++)
+                                     karussell->Items().Add(Verbinde(u"Neue ", i));
+                             }));
+        fenster->Taste(Key::Right);
+        fenster->Bilder();
+        EXPECT_EQ(karussell->SelectedIndex(), neue ? 0 : -1);
+        EXPECT_EQ(NachUtf8(WertText(Ref<Objekt>(karussell->SelectedItem()))), neue ? "Neue 0" : "");
+    }
 }
 
 TEST(IndicatorView, ZeigtDieNachbarschaftUndZaehlt) {
