@@ -129,6 +129,8 @@ void DockManager::Show(const Ref<DockContent>& content, std::optional<Dock> side
     if (!content)
         throw ArgumentNullException(u"content");
     PruefeZugriff();
+    if (baut_)
+        return (void)zuZeigen_.emplace_back(content, side);
     const bool istVersteckt = !content->Gruppe() && content->VerstecktIn();
     if ((content->Gruppe() || istVersteckt) && !Gehoert(*content))
         throw InvalidOperationException(
@@ -186,6 +188,17 @@ Ref<DockTabGroup> GruppeAmRand(DockManager& manager, bool fuerDokumente, Dock se
 }
 
 } // namespace
+
+void DockManager::HoleNach() {
+    const auto zuZeigen = std::exchange(zuZeigen_, {});
+    if (!holtNach_) // two that both want to be seen would go on forever
+        Solange(holtNach_, [&] {
+            for (const auto& [inhalt, seite] : zuZeigen)
+                Show(inhalt, seite);
+        });
+    if (std::exchange(meldetAktiven_, false))
+        ActiveContentChanged(*this);
+}
 
 /// The group into which a content goes that is in none.
 Ref<DockTabGroup> DockManager::PlatzFuer(DockContent& inhalt, std::optional<Dock> seite) {

@@ -126,14 +126,14 @@ public:
     void BeginneZiehen(DockContent& inhalt, Eingabe::PointerEventArgs& e) { zug_.Beginne(inhalt, e); }
     void AktivGeaendert();
     /// Runs a step that changes the layout. Handlers of ActiveContentChanged run after it: they may change
-    /// the layout, too.
+    /// the layout, too. What others want shown in the middle of the step is shown after it.
     template <typename F>
     void BaueUm(F&& schritt) {
         SignalArgs::Bereich bereich;
         Endlich([&] { Solange(baut_, schritt); },
                 [&] {
-                    if (!baut_ && std::exchange(meldetAktiven_, false))
-                        ActiveContentChanged(*this);
+                    if (!baut_)
+                        HoleNach();
                 });
     }
     /// Whether the keyboard focus is in there.
@@ -176,6 +176,7 @@ private:
     Ref<DockContent> PruefeAktiven(DockContent* neu);
     void PruefeGehoert(const DockContent& inhalt) const;
     void WurzelGeaendert();
+    void HoleNach();
 
     // Places
     Ref<DockTabGroup> PlatzFuer(DockContent& inhalt, std::optional<Layout::Dock> seite);
@@ -220,7 +221,8 @@ private:
     Ref<DockSchwebeEbene> schwebeebene_;
     Ref<DockZielEbene> ziele_;
     bool wirdUmgebaut_ = false; // the root is missing only for a moment
-    bool baut_ = false, meldetAktiven_ = false;
+    bool baut_ = false, meldetAktiven_ = false, holtNach_ = false;
+    std::vector<std::pair<Ref<DockContent>, std::optional<Layout::Dock>>> zuZeigen_; // once the step is done
 };
 
 } // namespace Tervan::UI::Controls

@@ -75,6 +75,38 @@ TEST_F(Dockprobe, WerVomAktivenInhaltHoertDarfUmbauen) {
     EXPECT_TRUE(!a->Gruppe() && a->VerstecktIn()) << "it stands in one place";
 }
 
+/// A field that wants to be seen when one leaves it, or wants another tool window to be.
+TEST_F(Dockprobe, MittenImUmbauDarfManInhalteZeigen) {
+    for (const bool sich : {true, false}) {
+        manager = Neu<DockManager>();
+        Hosts::Probefenster f(manager, 1000, 600);
+        auto feld = Neu<Button>();
+        auto a = DockPane::Mit(u"a", u"a", feld), b = Pane(u"b");
+        manager->Show(Dokument(u"x"));
+        manager->Show(b, Layout::Dock::Bottom);
+        manager->Show(a, Layout::Dock::Left);
+        f->Bilder();
+        feld->AddHandler(UIElement::LostFocusEvent,
+                         [&](UIElement&, RoutedEventArgs&) { manager->Show(sich ? a : b); });
+        auto wo = [&] {
+            f->Bilder();
+            const std::string text =
+                AlsText(manager->Root()) + " " + NachUtf8(manager->ActiveContent()->Id());
+            feld->Focus();
+            return text;
+        };
+        wo();
+        manager->MoveTo(a, nullptr, Layout::Dock::Top);
+        EXPECT_EQ(wo(), sich ? "{[a]:160 {<x>:* [b]:160}:*} a" : "{[a]:160 {<x>:* [b]:160}:*} b");
+        manager->MoveTo(a, b->Gruppe());
+        EXPECT_EQ(wo(), sich ? "{<x>:* [b a*]:160} a" : "{<x>:* [b* a]:160} b");
+        manager->Float(a);
+        EXPECT_EQ(wo(), "{<x>:* [b]:160} a");
+        a->Close();
+        EXPECT_EQ(manager->Gehoert(*a), sich);
+    }
+}
+
 TEST_F(Dockprobe, DocktNebenAnderemAn) {
     auto teilung = Neu<DockSplitPanel>();
     teilung->FuegeHinzu(Text(u"Karte"));
