@@ -18,6 +18,11 @@ OverlayEbene* OverlayEbene::Von(const Visual& element) {
     return wurzel ? &wurzel->Overlays() : nullptr;
 }
 
+OverlayEbene* OverlayEbene::FuerNeues(const Visual& element) {
+    auto* ebene = Von(element);
+    return ebene && !ebene->wirdGeleert_ ? ebene : nullptr;
+}
+
 void OverlayEbene::Oeffne(Ref<OverlayEintrag> eintrag) {
     constexpr int hoechstens = 256;
     if (!eintrag)

@@ -15,6 +15,9 @@ public:
     /// That of the window in which the element stands, or null.
     static OverlayEbene* Von(const Visual& element);
 
+    /// The same for who wants to open something: null also while the window is being emptied.
+    static OverlayEbene* FuerNeues(const Visual& element);
+
     /// The owner must stand in this window.
     void Oeffne(Ref<OverlayEintrag> eintrag);
     /// Does nothing when the entry isn't open here.

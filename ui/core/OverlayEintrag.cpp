@@ -12,6 +12,12 @@ void OverlayEintrag::RichteKlasseEin() {
 
 void OverlayEintrag::SetChild(Ref<UIElement> kind) { TauscheKind(kind_, std::move(kind)); }
 
+void OverlayEintrag::Uebernimm(const Ref<UIElement>& kind) {
+    if (auto* alter = Als<OverlayEintrag>(kind->VisualParent()); alter && !alter->VisualParent())
+        alter->SetChild(nullptr);
+    SetChild(kind);
+}
+
 void OverlayEintrag::SetSchliesstAusserhalb(bool wert) {
     PruefeZugriff();
     schliesstAusserhalb_ = wert;

@@ -19,6 +19,8 @@ public:
     UIElement* Besitzer() const { return besitzer_.Hole().get(); }
     UIElement* Child() const { return kind_.get(); }
     void SetChild(Ref<UIElement> kind);
+    /// For what may be shown again while it is being closed, and still stands in its last entry then.
+    void Uebernimm(const Ref<UIElement>& kind);
 
     /// Covers the whole window, so that a press beside the child closes the entry; so do Escape and a request
     /// to go back.

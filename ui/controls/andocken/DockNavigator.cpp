@@ -43,7 +43,7 @@ void DockNavigator::Merke(DockContent& inhalt) {
 
 void DockNavigator::Oeffne(bool rueckwaerts) {
     manager_.PruefeZugriff();
-    auto* ebene = OverlayEbene::Von(manager_);
+    auto* ebene = OverlayEbene::FuerNeues(manager_);
     const auto alle = manager_.Contents();
     if (IstOffen() || !ebene || alle.empty())
         return;

@@ -118,14 +118,18 @@ Aufgabe<ContentDialogResult> ContentDialog::ZeigeAsync(UIElement& besitzer) {
     antwort_ = {};
     const auto antwort = antwort_.HoleAufgabe();
     const Ref<OverlayEintrag> eintrag = Neu<Eintrag>(besitzer, *this);
-    eintrag->SetChild(this);
+    eintrag->Uebernimm(this);
     eintrag_ = eintrag;
     try {
         ebene->Oeffne(eintrag);
     } catch (...) {
         eintrag_ = nullptr;
         eintrag->SetChild(nullptr);
-        throw;
+        if (OverlayEbene::FuerNeues(besitzer))
+            throw;
+        antwort_.SetzeFehler(
+            std::current_exception()); // the user closes the window: only who waits hears of it
+        return antwort;
     }
     Measure({ebene->ActualWidth(), ebene->ActualHeight()}); // now everything in it exists
     FokussiereErstes();
@@ -146,10 +150,11 @@ void ContentDialog::Schliesse(ContentDialogResult ergebnis, bool fragen) {
     const Ref<OverlayEintrag> eintrag = std::exchange(eintrag_, nullptr);
     if (!eintrag)
         return;
+    const auto antwort = antwort_; // whoever loses the focus may show the dialog again
     if (auto* ebene = Als<OverlayEbene>(eintrag->VisualParent()))
         ebene->Schliesse(*eintrag);
     eintrag->SetChild(nullptr);
-    antwort_.Setze(ergebnis);
+    antwort.Setze(ergebnis);
     Closed(*this, {ergebnis});
 }
 

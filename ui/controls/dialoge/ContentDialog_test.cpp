@@ -115,6 +115,37 @@ TEST_F(ContentDialogTest, VerliertDenBesitzerBeimOeffnen) {
     EXPECT_EQ(spur, "Ende0 ");
 }
 
+TEST_F(ContentDialogTest, WirdBeimSchliessenWiederGezeigt) {
+    auto feld = Neu<TextBox>();
+    dialog->SetContent(feld);
+    const auto erste = Zeige();
+    feld->Focus();
+    std::optional<Aufgabe<ContentDialogResult>> zweite;
+    feld->AddHandler(UIElement::LostFocusEvent, [&](UIElement&, RoutedEventArgs&) {
+        if (!zweite)
+            zweite = dialog->ZeigeAsync(*wurzel);
+    });
+    fenster->Taste(Key::Escape);
+    fenster->Bilder();
+    EXPECT_EQ(erste.Ergebnis(), ContentDialogResult::None);
+    ASSERT_TRUE(zweite);
+    EXPECT_FALSE(zweite->IstFertig());
+    fenster->Klicke(*dialog->GetTemplateChild<Button>(u"PART_Primaer"));
+    EXPECT_EQ(zweite->Ergebnis(), ContentDialogResult::Primary);
+    EXPECT_EQ(spur, "Ende0 Ende1 ");
+}
+
+TEST_F(ContentDialogTest, ImGeschlossenenFensterFragtNiemandMehr) {
+    auto naechster = Neu<ContentDialog>();
+    std::optional<Aufgabe<ContentDialogResult>> frage;
+    dialog->Closed +=
+        [&](ContentDialog&, const ContentDialogClosedEventArgs&) { frage = naechster->ZeigeAsync(*wurzel); };
+    (void)Zeige();
+    fenster.Wurzel().LoeseInhalt();
+    ASSERT_TRUE(frage);
+    EXPECT_THROW(frage->Ergebnis(), InvalidOperationException);
+}
+
 TEST_F(ContentDialogTest, EnterUndEscapeAntworten) {
     auto feld = Neu<TextBox>();
     dialog->SetContent(feld);

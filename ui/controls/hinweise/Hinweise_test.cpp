@@ -274,6 +274,11 @@ TEST(TeachingTip, IstNurOffenWennManIhnSieht) {
     tipp->Closing += [](TeachingTip& t, TeachingTipClosingEventArgs&) { t.SetIsOpen(true); };
     tipp->SetIsOpen(false);
     EXPECT_EQ(tipp->IsOpen(), ebene.VisualChildrenCount() == 1);
+
+    tipp->SetIsOpen(true);
+    tipp->Closed += [](TeachingTip& t, const TeachingTipClosedEventArgs&) { t.SetIsOpen(true); };
+    fenster.Wurzel().LoeseInhalt(); // the next tip can't come any more
+    EXPECT_FALSE(tipp->IsOpen());
 }
 
 TEST(TeachingTip, FindetPlatz) {

@@ -198,14 +198,14 @@ void TeachingTip::Zeige() {
         return;
     const Ref<FrameworkElement> ziel = Target().Hole();
     UIElement& anker = ziel ? *ziel : *this;
-    auto* ebene = OverlayEbene::Von(anker);
+    auto* ebene = OverlayEbene::FuerNeues(anker);
     if (!ebene)
         return SchreibeOffen(false);
     if (!karte_)
         karte_ = Neu<Karte>(*this);
     karte_->Oeffne(*this, anker);
     const auto eintrag = Neu<Eintrag>(anker, *this);
-    eintrag->SetChild(karte_);
+    eintrag->Uebernimm(karte_);
     eintrag_ = eintrag;
     try {
         ebene->Oeffne(eintrag);
@@ -241,7 +241,7 @@ void TeachingTip::Beende(TeachingTipCloseReason grund) {
     if (auto* ebene = Als<OverlayEbene>(eintrag->VisualParent()))
         ebene->Schliesse(*eintrag);
     eintrag->SetChild(nullptr);
-    SchreibeOffen(false);
+    SchreibeOffen(eintrag_.Hole() != nullptr); // a handler may have shown it again
     Closed(*this, {grund});
 }
 

@@ -77,9 +77,11 @@ void ContextMenu::Zeige() {
         OverlayEbene* ebene = ziel ? OverlayEbene::Von(*ziel) : nullptr;
         if (!ebene)
             throw InvalidOperationException(u"Das Kontextmenü braucht ein PlacementTarget in einem Fenster.");
+        if (!OverlayEbene::FuerNeues(*ziel))
+            return SetIsOpen(false);
         const Ref<OverlayEintrag> eintrag = Neu<KontextEintrag>(*ziel, *this);
         eintrag_ = eintrag;
-        eintrag->SetChild(this);
+        eintrag->Uebernimm(this);
         ebene->Oeffne(eintrag);
         Angemeldet();
         Focus();

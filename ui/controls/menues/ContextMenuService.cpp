@@ -156,6 +156,8 @@ void ContextMenuService::Oeffne(const Fund& fund, PlacementMode modus, Point ort
         return flyout->ZeigeAn(*fund.Element, amOrt ? std::optional(ort) : std::nullopt);
     auto& menue = static_cast<Controls::ContextMenu&>(*fund.Menue);
     menue.SetIsOpen(false);
+    if (!OverlayEbene::FuerNeues(*fund.Element)) // removed by a handler
+        return;
     menue.SetPlacementTarget(fund.Element);
     menue.SetPlacement(modus);
     menue.SetHorizontalOffset(amOrt ? ort.X : 0);

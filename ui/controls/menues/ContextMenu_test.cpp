@@ -185,6 +185,22 @@ TEST_F(ContextMenuTest, GehtMitSeinemElement) {
     EXPECT_FALSE(beobachtet.Hole());
 }
 
+TEST_F(ContextMenuTest, KommtNichtFuerEinElementDasGeht) {
+    inhalt->AddHandler(UIElement::PointerReleasedEvent,
+                       [&](UIElement&, PointerEventArgs&) { wurzel->Children.Remove(inhalt.get()); });
+    RechtsKlick({50, 60});
+    EXPECT_FALSE(menue->IsOpen());
+
+    wurzel->Children.Add(inhalt);
+    auto popup = Neu<Popup>();
+    popup->Closed += [&](Popup&) { menue->SetIsOpen(true); };
+    wurzel->Children.Add(popup);
+    popup->SetIsOpen(true);
+    menue->SetPlacementTarget(inhalt.get());
+    bindung->Fensterwurzel().LoeseInhalt();
+    EXPECT_FALSE(menue->IsOpen());
+}
+
 /// A finger goes down at {50, 60} and does something before it has been there for half a second.
 TEST_F(ContextMenuTest, HaltenOeffnetEs) {
     int64_t zeit = 1000;

@@ -294,7 +294,7 @@ void CommandPalette::Aufbau() {
 void CommandPalette::IsOpenGeaendert(bool, bool neu) { neu ? Oeffne() : Schliesse(); }
 
 void CommandPalette::Oeffne() {
-    OverlayEbene* ebene = OverlayEbene::Von(*this);
+    OverlayEbene* ebene = OverlayEbene::FuerNeues(*this);
     if (!ebene)
         return SetIsOpen(false);
     if (offen_)

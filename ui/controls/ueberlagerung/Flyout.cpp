@@ -65,7 +65,7 @@ bool Flyout::OeffneAn(UIElement& ziel, std::optional<Point> punkt) {
 bool Flyout::OeffneFlaeche(OverlayEbene& ebene, const Ref<OverlayEintrag>& eintrag) {
     try {
         traeger_->SetChild(Content());
-        eintrag->SetChild(flaeche_);
+        eintrag->Uebernimm(flaeche_);
         ebene.Oeffne(eintrag);
         eintrag_ = eintrag;
         return true;
@@ -87,7 +87,8 @@ void Flyout::SchliesseInhalt() {
     if (auto* ebene = Als<OverlayEbene>(eintrag->VisualParent()))
         ebene->Schliesse(*eintrag);
     eintrag->SetChild(nullptr);
-    traeger_->SetChild(nullptr);
+    if (!eintrag_.Hole()) // otherwise a handler has shown it again
+        traeger_->SetChild(nullptr);
 }
 
 void Flyout::InhaltGeaendert() {

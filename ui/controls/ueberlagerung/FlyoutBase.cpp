@@ -22,10 +22,10 @@ void FlyoutBase::ZeigeAn(UIElement& ziel, std::optional<Point> punkt) {
             return;
         Schliesse(false);
     }
-    if (!OverlayEbene::Von(ziel))
+    if (!OverlayEbene::FuerNeues(ziel))
         return;
     Opening(*this);
-    if (!OverlayEbene::Von(ziel)) // removed by a handler
+    if (!OverlayEbene::FuerNeues(ziel)) // removed by a handler
         return;
     ziel_ = Schwach<UIElement>(&ziel);
     if (!OeffneAn(ziel, punkt))

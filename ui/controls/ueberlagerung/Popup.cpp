@@ -71,6 +71,8 @@ void Popup::Zeige() {
     OverlayEbene* ebene = OverlayEbene::Von(*this);
     if (!ebene)
         return InvalidateMeasure(); // opens with the first layout in a window
+    if (!OverlayEbene::FuerNeues(*this))
+        return SetIsOpen(false);
     try {
         ebene->Oeffne(eintrag_);
     } catch (...) {

@@ -303,6 +303,38 @@ TEST_F(FlyoutTest, EinFehlerBeimOeffnenLaesstNichtsZurueck) {
     EXPECT_TRUE(flyout->IsOpen());
 }
 
+TEST_F(FlyoutTest, WerDenFokusVerliertDarfEsWiederZeigen) {
+    bool schon = false;
+    inhalt->AddHandler(UIElement::LostFocusEvent, [&](UIElement&, RoutedEventArgs&) {
+        if (!std::exchange(schon, true))
+            flyout->ZeigeAn(*ziel);
+    });
+    flyout->ZeigeAn(*ziel);
+    flyout->Schliesse();
+    EXPECT_TRUE(flyout->IsOpen());
+    EXPECT_EQ(OverlayEbene::Von(*inhalt), &fenster->Overlays());
+    flyout->Schliesse();
+    EXPECT_FALSE(flyout->IsOpen());
+    EXPECT_FALSE(inhalt->VisualParent());
+}
+
+TEST_F(FlyoutTest, MitDemFensterGehtEinsUndKeinsKommt) {
+    auto erstes = Neu<Popup>(), naechstes = Neu<Popup>();
+    for (const auto& popup : {erstes, naechstes}) {
+        popup->SetChild(Kasten(10, 10));
+        flaeche->Children.Add(popup);
+    }
+    erstes->Closed += [&](Popup&) {
+        naechstes->SetIsOpen(true);
+        flyout->ZeigeAn(*ziel);
+    };
+    naechstes->Opened += [&](Popup&) { spur += "offen "; };
+    erstes->SetIsOpen(true);
+    fenster->LoeseInhalt();
+    EXPECT_EQ(Spur(), "");
+    EXPECT_FALSE(erstes->IsOpen() || naechstes->IsOpen() || flyout->IsOpen());
+}
+
 TEST_F(FlyoutTest, LebtSolangeEsOffenIst) {
     flyout->ZeigeAn(*ziel);
     const Schwach<Flyout> beobachtet(flyout);
