@@ -4,6 +4,7 @@
 #include "basis/dateien/Dateiuri.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
+#include "basis/text/Unicode.h"
 #include "global/sprachen/CodeSprachen.h"
 #include "global/sprachen/RegelSprache.h"
 #include "ui/core/Nebenbei.h"
@@ -231,7 +232,9 @@ CodeVorschlag AlsVorschlag(const Global::Lsp::CompletionItem& item, const Wortst
     if (const auto& edit = item.TextEdit; edit && edit->Range.Start.Line == stelle.Zeile &&
                                           edit->Range.End.Line == stelle.Zeile &&
                                           size_t(edit->Range.Start.Character) <= stelle.Text.size()) {
-        const auto von = size_t(edit->Range.Start.Character);
+        auto von = size_t(edit->Range.Start.Character);
+        if (von > stelle.Wort && (IstBuchstabe(stelle.Text[von - 1]) || stelle.Text[von - 1] == u'_'))
+            von = stelle.Wort; // clangd doesn't see the word where it can't read the code
         v.Einfuegen = stelle.Angepasst(klar(edit->NewText), von);
         if (von != stelle.Wort)
             v.Filter = stelle.Angepasst(item.FilterText.value_or(item.Label), von);
