@@ -124,7 +124,7 @@ void Uebersetzer::Befuelle(const LxKnoten& knoten, const Wert& objekt, const Rah
     const bool hatAuswahl = objekt.Typ->SucheZiel(u"SelectedItem");
     const auto setze = [&](bool wartende) {
         for (const LxAttribut& a : knoten.Attribute) {
-            const bool wartet = hatAuswahl && (a.Name.starts_with(u"Selected") || a.Name == u"Text");
+            const bool wartet = a.Name.starts_with(u"Selected") || (hatAuswahl && a.Name == u"Text");
             Rahmen& umgebung = aussen != &rahmen && objekt.Typ->BindetAussen(a.Name) ? *aussen : rahmen;
             if (wartet == wartende && a.Ns != XNamensraum &&
                 !(name && trigger_.MerkeGrundwert(Trimme(name->Wert), a, objekt, umgebung)))

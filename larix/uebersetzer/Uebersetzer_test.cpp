@@ -415,6 +415,8 @@ TEST(Uebersetzer, VerliertNichts) {
         {"<w:Kunde><w:Kunde.Stelle><w:Stelle X='5'/></w:Kunde.Stelle></w:Kunde>",
          u"e1.X = 5;|e0.Stelle = e1;"},
         {"<Button>&#160;</Button>", u"e0.Content = "},
+        {"<DataGrid SelectedIndex='1' Tag='Obst'/>",
+         u".Tag = |.SelectedIndex = 1;"}, // once the rows are there
         // Such as a context menu, which all rows may share
         {"<Window.Resources><Button x:Key='E'/><DataTemplate x:Key='T'><Border Tag='{DynamicResource E}'/>"
          "</DataTemplate></Window.Resources>",

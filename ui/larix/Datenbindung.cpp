@@ -6,14 +6,20 @@
 namespace Tervan::UI::Markup::Laufzeit {
 
 void Datenbindung::Beginne(Bindungsart art) {
+    const auto ziel = ziel_.Hole();
+    if (eigenschaft_.Feld)
+        if (auto& objekt = static_cast<TervanObject&>(*ziel); objekt.HasLocalValue(*eigenschaft_.Feld))
+            vorher_ = eigenschaft_.Feld->LiesAus(objekt);
     Uebernimm();
-    if (art == Bindungsart::OneTime)
+    if (art == Bindungsart::OneTime) {
+        offen_ = false;
         return;
+    }
+    inBeideRichtungen_ = art == Bindungsart::TwoWay;
     datenabo_ = pfad_.Abonniere(*daten_, {this, &Datenbindung::Uebernimm});
-    if (art == Bindungsart::TwoWay)
-        if (auto ziel = ziel_.Hole())
-            zielabo_ = static_cast<TervanObject&>(*ziel).Abonniere(*eigenschaft_.Feld,
-                                                                   {this, &Datenbindung::Schreibe});
+    if (eigenschaft_.Feld)
+        zielabo_ = static_cast<TervanObject&>(*ziel).Abonniere(*eigenschaft_.Feld,
+                                                               {this, &Datenbindung::ZielGeaendert});
 }
 
 void Datenbindung::Dispose() {
@@ -23,50 +29,73 @@ void Datenbindung::Dispose() {
 }
 
 void Datenbindung::Uebernimm() {
-    auto ziel = ziel_.Hole();
-    auto quelle = pfad_.TryGet(*daten_);
-    if (beschaeftigt_ || !ziel)
+    if (const auto ansicht = ansicht_.Hole(); ansicht && !beschaeftigt_)
+        ansicht->FolgeDaten([this] { Setze(); });
+}
+
+void Datenbindung::HoleNach() {
+    gemerkt_ = false;
+    if (std::exchange(offen_, false) && pfad_.TryGet(*daten_))
+        Setze();
+}
+
+void Datenbindung::Setze() {
+    const auto ziel = ziel_.Hole();
+    if (!ziel)
         return;
-    if (!quelle)
-        return Leere(*ziel);
-    auto wert = Werteleser::TryWandle(*quelle, eigenschaft_.Werttyp(), !*quelle && eigenschaft_.NimmtNull());
-    if (!wert)
+    const auto quelle = pfad_.TryGet(*daten_);
+    auto wert = quelle ? Werteleser::TryWandle(*quelle, eigenschaft_.Werttyp(),
+                                               !*quelle && eigenschaft_.NimmtNull())
+                       : vorher_; // the value of other data doesn't stay where these have none
+    if (quelle && !wert)
         return MeldeEinmal(u"LXL0106",
                            Formatiere(u"Der Wert „{0}“ aus „{1}“ passt nicht zu {2} ({3}).", *quelle, pfad_,
                                       eigenschaft_.Name(), eigenschaft_.Werttyp().Name()));
-    beschaeftigt_ = true;
+    const bool vorher = std::exchange(beschaeftigt_, true);
     try {
-        eigenschaft_.Setze(*ziel, *wert);
+        if (wert)
+            eigenschaft_.Setze(*ziel, *wert);
+        else if (eigenschaft_.Feld)
+            static_cast<TervanObject&>(*ziel).ClearValue(*eigenschaft_.Feld);
     } catch (...) {
         MeldeEinmal(u"LXL0105", Formatiere(u"{0} liess sich nicht setzen: {1}", eigenschaft_.Name(),
                                            Beschreibe(std::current_exception()).Nachricht));
     }
-    beschaeftigt_ = false;
+    beschaeftigt_ = vorher;
+    offen_ = false;
+    if (quelle && eigenschaft_.Feld && !eigenschaft_.Feld->Gilt(static_cast<TervanObject&>(*ziel), *wert))
+        Merke();
 }
 
-/// The value of other data doesn't stay where these have none.
-void Datenbindung::Leere(Objekt& ziel) {
-    if (!eigenschaft_.Feld)
-        return;
-    beschaeftigt_ = true;
-    Endlich([&] { static_cast<TervanObject&>(ziel).ClearValue(*eigenschaft_.Feld); },
-            [&] { beschaeftigt_ = false; });
+/// The element lacks the value, which may depend on data that come later.
+void Datenbindung::Merke() {
+    offen_ = true;
+    if (const auto ansicht = ansicht_.Hole(); ansicht && !std::exchange(gemerkt_, true))
+        ansicht->offene_.push_back({this, &Datenbindung::HoleNach});
 }
 
-void Datenbindung::Schreibe() {
-    auto ziel = ziel_.Hole();
-    if (beschaeftigt_ || !ziel)
+void Datenbindung::ZielGeaendert() {
+    const auto ansicht = ansicht_.Hole();
+    const auto ziel = ziel_.Hole();
+    if (!ansicht || !ziel)
         return;
-    const auto wert =
-        LarixLaufzeitLeser::ZuDaten(eigenschaft_.Feld->LiesAus(static_cast<TervanObject&>(*ziel)));
+    if (ansicht->folgtDaten_)
+        return Merke();
+    offen_ = false;
+    if (inBeideRichtungen_ && !beschaeftigt_)
+        Schreibe(*ansicht, static_cast<TervanObject&>(*ziel));
+}
+
+void Datenbindung::Schreibe(LarixErgebnis& ansicht, const TervanObject& ziel) {
+    const auto wert = LarixLaufzeitLeser::ZuDaten(eigenschaft_.Feld->LiesAus(ziel));
     bool geschrieben = false;
     beschaeftigt_ = true;
     Endlich([&] { geschrieben = pfad_.TrySet(*daten_, wert); }, [&] { beschaeftigt_ = false; });
-    if (!geschrieben)
+    if (geschrieben)
+        ansicht.Eingegeben(pfad_.ToString(), wert);
+    else
         MeldeEinmal(u"LXL0106",
                     Formatiere(u"„{0}“ lässt sich nicht schreiben (fehlt ein Objekt auf dem Weg?).", pfad_));
-    else if (auto ansicht = ansicht_.Hole())
-        ansicht->Eingegeben(pfad_.ToString(), wert);
     // The program may have corrected what was typed.
     const auto jetzt = pfad_.TryGet(*daten_);
     if (geschrieben && jetzt && *jetzt != wert && !(*jetzt && wert && (*jetzt)->Equals(*wert)))

@@ -22,8 +22,11 @@ public:
 
 private:
     void Uebernimm();
-    void Leere(Objekt& ziel);
-    void Schreibe();
+    void HoleNach();
+    void Setze();
+    void Merke();
+    void ZielGeaendert();
+    void Schreibe(LarixErgebnis& ansicht, const TervanObject& ziel);
     void MeldeEinmal(const char16_t* id, std::u16string text);
 
     const Schwach<LarixErgebnis> ansicht_; // it holds this
@@ -33,7 +36,11 @@ private:
     const Ref<LarixObjekt> daten_;
     const Larix::Ort ort_;
     Ref<Griff> datenabo_, zielabo_;
+    std::optional<Ref<Objekt>> vorher_; // the element's own value, if it had one
+    bool inBeideRichtungen_ = false;
     bool beschaeftigt_ = false; // what changes now comes from here
+    bool offen_ = false;        // the element doesn't have the value of the data
+    bool gemerkt_ = false;      // and the view knows
     bool gemeldet_ = false;
 };
 

@@ -100,7 +100,7 @@ private:
         const bool hatAuswahl = LarixLaufzeit::TryEigenschaft(typ, u"SelectedItem").has_value();
         auto nimm = [&](bool wartende) {
             for (const LxAttribut& a : k.Attribute)
-                if ((hatAuswahl && (a.Name.starts_with(u"Selected") || a.Name == u"Text")) == wartende)
+                if ((a.Name.starts_with(u"Selected") || (hatAuswahl && a.Name == u"Text")) == wartende)
                     NimmAttribut(*objekt, a, name);
         };
         nimm(false);
@@ -379,6 +379,19 @@ void LarixErgebnis::Melde(const char16_t* id, int32_t zeile, int32_t spalte, std
     Gemeldet(meldung);
 }
 
+void LarixErgebnis::FolgeDaten(const Rueckruf<>& schritt) {
+    if (folgtDaten_)
+        return schritt();
+    folgtDaten_ = true;
+    Endlich(
+        [&] {
+            schritt();
+            for (const Rueckruf<>& holeNach : std::exchange(offene_, {}))
+                holeNach();
+        },
+        [&] { folgtDaten_ = false; });
+}
+
 void LarixErgebnis::Dispose() {
     Lebensbereich bereich;
     for (const auto& abo : std::exchange(abos_, {}))
@@ -397,7 +410,7 @@ Ref<LarixErgebnis> LarixLaufzeitLeser::Lies(std::u16string_view text, const Ref<
         for (const DiagnoseInfo& fehler : dokument.Diagnosen)
             ansicht->Melde(u"LXL0001", fehler.Ort.Zeile, fehler.Ort.Spalte, fehler.Text);
         if (dokument.Wurzel)
-            Bau(*ansicht, daten, ereignis).BaueWurzel(*dokument.Wurzel);
+            ansicht->FolgeDaten([&] { Bau(*ansicht, daten, ereignis).BaueWurzel(*dokument.Wurzel); });
     } catch (...) {
         ansicht->wurzel_ = nullptr;
         ansicht->Melde(

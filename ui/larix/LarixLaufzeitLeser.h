@@ -43,10 +43,15 @@ private:
     friend class Datenbindung;
     friend class LarixLaufzeitLeser;
     void Melde(const char16_t* id, int32_t zeile, int32_t spalte, std::u16string text);
+    /// What changes in the elements meanwhile comes from the data, not from the user. Then those that didn't
+    /// take their value get it again, as it may have depended on what came after it.
+    void FolgeDaten(const Rueckruf<>& schritt);
 
     Ref<UIElement> wurzel_;
     std::vector<LarixMeldung> meldungen_;
     std::vector<Ref<Griff>> abos_;
+    std::vector<Rueckruf<>> offene_;
+    bool folgtDaten_ = false;
 };
 
 /// Builds elements from markup of strangers, such as the views of extensions. What

@@ -2,8 +2,10 @@
 
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
+#include "ui/controls/kalender/Calendar.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/listen/ListBox.h"
+#include "ui/controls/regler/Slider.h"
 #include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/controls/ueberlagerung/ToolTip.h"
 #include "ui/layout/Grid.h"
@@ -213,6 +215,76 @@ TEST(LarixLaufzeitLeser, WaehltUnterDenKindern) {
     for (size_t i : {0, 1})
         EXPECT_EQ(Kind<Controls::ListBox>(*ansicht, i).SelectedIndex(), 1);
     EXPECT_EQ(daten->TryGet(u"wahl").value()->ToString(), u"1");
+}
+
+/// In whatever order the data come, elements show them, and nothing counts as done by the user.
+TEST(LarixLaufzeitLeser, WasVonAnderenDatenAbhaengtKommtNach) {
+    auto daten = Neu<LarixObjekt>();
+    std::u16string eingaben;
+    auto baue = [&](std::u16string_view markup) {
+        auto ansicht = Baue(markup, daten);
+        EXPECT_TRUE(ansicht->Meldungen().empty());
+        ansicht->Eingegeben += [&](const std::u16string& pfad, const Ref<Objekt>& wert) {
+            eingaben += Verbinde(pfad, u"=", wert, u";");
+        };
+        return ansicht;
+    };
+    auto liste = [] {
+        auto neu = Neu<LarixListe>();
+        for (int i = 0; i < 3; i++)
+            neu->Add(Neu<LarixObjekt>());
+        return neu;
+    };
+    for (const std::u16string_view klasse : {u"ListBox", u"TabControl"}) {
+        daten = Neu<LarixObjekt>();
+        auto ansicht = baue(
+            Verbinde(u"<", klasse,
+                     uR"( ItemsSource="{Binding liste}" SelectedIndex="{Binding wahl, Mode=TwoWay}"/>)"));
+        auto& auswahl = *Als<Controls::Selector>(ansicht->Wurzel());
+        daten->Setze(u"wahl", int64_t(2));
+        for (int i = 0; i < 2; i++) {
+            daten->Setze(u"liste", liste());
+            EXPECT_EQ(auswahl.SelectedIndex(), 2);
+        }
+        EXPECT_EQ(eingaben, u"");
+        auswahl.SetSelectedIndex(1);
+        EXPECT_EQ(std::exchange(eingaben, u""), u"wahl=1;");
+        daten->Setze(u"liste", liste());
+        EXPECT_EQ(auswahl.SelectedIndex(), 1);
+    }
+
+    daten->Setze(u"wert", 80.0);
+    daten->Setze(u"ende", 50.0);
+    auto ansicht = baue(uR"(<Slider Maximum="{Binding ende}" Value="{Binding wert, Mode=TwoWay}"/>)");
+    for (double ende : {100, 50, 90}) {
+        daten->Setze(u"ende", ende);
+        EXPECT_EQ(Als<Controls::Slider>(ansicht->Wurzel())->Value(), std::min(ende, 80.0));
+    }
+    EXPECT_EQ(eingaben, u"");
+
+    // One that doesn't write still leaves the user his choice.
+    ansicht = baue(uR"(<StackPanel><ListBox SelectedIndex="{Binding fern}"><Border/><Border/></ListBox>
+        <Border Width="{Binding wert}"/></StackPanel>)");
+    daten->Setze(u"fern", int64_t(5));
+    Kind<Controls::ListBox>(*ansicht, 0).SetSelectedIndex(1);
+    daten->Setze(u"wert", 7.0);
+    EXPECT_EQ(Kind<Controls::ListBox>(*ansicht, 0).SelectedIndex(), 1);
+}
+
+TEST(LarixLaufzeitLeser, OhneDatenGiltDerEigeneWert) {
+    auto daten = Neu<LarixObjekt>(), termin = Neu<LarixObjekt>();
+    termin->Setze(u"monat", u"2031-05-01");
+    auto ansicht = Baue(uR"(<Calendar DisplayDate="{Binding termin.monat}" SelectedDate="2026-12-24"
+                                      SelectionMode="SingleRange"/>)",
+                        daten);
+    auto& kalender = *Als<Controls::Calendar>(ansicht->Wurzel());
+    const DateTime heute = Neu<Controls::Calendar>()->DisplayDate();
+    EXPECT_EQ(kalender.DisplayDate(), heute);
+    EXPECT_EQ(kalender.SelectedDate(), DateTime(2026, 12, 24)) << "after the mode, which clears it";
+    daten->Setze(u"termin", termin);
+    EXPECT_EQ(kalender.DisplayDate(), DateTime(2031, 5, 1));
+    daten->Setze(u"termin", Neu<LarixObjekt>());
+    EXPECT_EQ(kalender.DisplayDate(), heute);
 }
 
 TEST(LarixObjekt, NimmtNurDaten) {

@@ -120,6 +120,6 @@ namespace Tervan.UI.Controls {
     public class ControlTemplate { } public class DataTemplate { } public class ItemsPanelTemplate { }
     public abstract class Zellbindung { }
     public class DataGridTextColumn : TervanObject { public object? Header { get; set; } public Zellbindung? Binding { get; set; } }
-    [Markup.ContentProperty("Columns")] public class DataGrid : Control { public System.Collections.Generic.List<DataGridTextColumn> Columns { get; } }
+    [Markup.ContentProperty("Columns")] public class DataGrid : Control { public int SelectedIndex { get; set; } public System.Collections.Generic.List<DataGridTextColumn> Columns { get; } }
     [Markup.ContentProperty("Fehlt")] public class Leer : Control { }
 }
