@@ -8,6 +8,7 @@
 #include "ui/controls/regler/Slider.h"
 #include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/controls/ueberlagerung/ToolTip.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/layout/Grid.h"
 #include "ui/layout/StackPanel.h"
 #include "ui/text/Hyperlink.h"
@@ -285,6 +286,20 @@ TEST(LarixLaufzeitLeser, OhneDatenGiltDerEigeneWert) {
     EXPECT_EQ(kalender.DisplayDate(), DateTime(2031, 5, 1));
     daten->Setze(u"termin", Neu<LarixObjekt>());
     EXPECT_EQ(kalender.DisplayDate(), heute);
+}
+
+TEST(LarixLaufzeitLeser, GibtElementenNamenDieBleiben) {
+    auto daten = Neu<LarixObjekt>();
+    daten->Setze(u"zeichen", u"▶");
+    auto ansicht = Baue(uR"(<StackPanel><Button Automation.Name="Wiedergabe" Content="{Binding zeichen}"/>
+        <TextBlock Text="{Binding zeichen}" Automation.Name="{Binding name}"/></StackPanel>)",
+                        daten);
+    EXPECT_TRUE(ansicht->Meldungen().empty());
+    EXPECT_EQ(Kind(*ansicht, 1).Automation().Name(), u"▶");
+    daten->Setze(u"name", u"Stand");
+    daten->Setze(u"zeichen", u"⏸");
+    EXPECT_EQ(Kind(*ansicht, 0).Automation().Name(), u"Wiedergabe");
+    EXPECT_EQ(Kind(*ansicht, 1).Automation().Name(), u"Stand");
 }
 
 TEST(LarixObjekt, NimmtNurDaten) {
