@@ -58,10 +58,10 @@ void RibbonInhalt::Baue(Objekt* icon, const std::u16string& label, RibbonItemSiz
 
 // The buttons -------------------------------------------------------------------------------------
 
-TERVAN_DEFINIERE(RibbonButton, LabelProperty, .Changed = &RibbonButton::Baue);
+TERVAN_DEFINIERE(RibbonButton, LabelProperty, .Changed = &RibbonButton::LabelGeaendert);
 TERVAN_DEFINIERE(RibbonButton, IconProperty, .Changed = &RibbonButton::Baue);
 TERVAN_DEFINIERE(RibbonButton, KeyTipProperty);
-TERVAN_DEFINIERE(RibbonToggleButton, LabelProperty, .Changed = &RibbonToggleButton::Baue);
+TERVAN_DEFINIERE(RibbonToggleButton, LabelProperty, .Changed = &RibbonToggleButton::LabelGeaendert);
 TERVAN_DEFINIERE(RibbonToggleButton, IconProperty, .Changed = &RibbonToggleButton::Baue);
 TERVAN_DEFINIERE(RibbonToggleButton, KeyTipProperty);
 
@@ -79,13 +79,21 @@ void RibbonToggleButton::Aufbau() {
     Baue();
 }
 
-void RibbonButton::Baue() {
-    Automation().SetName(Label());
-    anzeige_->Baue(Icon(), Label(), Groesse());
+/// As its label says, unless the program has named it.
+static void Benenne(UIElement& knopf, const std::u16string& alt, const std::u16string& neu) {
+    if (knopf.Automation().Name() == alt)
+        knopf.Automation().SetName(neu);
 }
-void RibbonToggleButton::Baue() {
-    Automation().SetName(Label());
-    anzeige_->Baue(Icon(), Label(), Groesse());
+
+void RibbonButton::LabelGeaendert(const std::u16string& alt, const std::u16string& neu) {
+    Benenne(*this, alt, neu);
+    Baue();
 }
+void RibbonButton::Baue() { anzeige_->Baue(Icon(), Label(), Groesse()); }
+void RibbonToggleButton::LabelGeaendert(const std::u16string& alt, const std::u16string& neu) {
+    Benenne(*this, alt, neu);
+    Baue();
+}
+void RibbonToggleButton::Baue() { anzeige_->Baue(Icon(), Label(), Groesse()); }
 
 } // namespace Tervan::UI::Controls

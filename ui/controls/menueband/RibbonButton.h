@@ -62,6 +62,7 @@ protected:
 private:
     static void RichteKlasseEin();
     static Ref<UI::Style> Aussehen();
+    void LabelGeaendert(const std::u16string& alt, const std::u16string& neu);
 };
 
 /// One that stays on or off.
@@ -80,6 +81,7 @@ protected:
 private:
     static void RichteKlasseEin();
     static Ref<UI::Style> Aussehen();
+    void LabelGeaendert(const std::u16string& alt, const std::u16string& neu);
 };
 
 } // namespace Tervan::UI::Controls

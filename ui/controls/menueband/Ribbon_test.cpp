@@ -1,5 +1,6 @@
 #include "ui/controls/menueband/Ribbon.h"
 #include "ui/core/OverlayEbene.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/vorlagen/PathIcon.h"
 #include "ui/vorlagen/Symbole.h"
@@ -71,6 +72,16 @@ TEST(Ribbon, EinBefehlStehtNurEinmalInSeinerGruppe) {
     const auto befehl = Befehl(u"Suchen", Symbole::Suche());
     gruppe->Items.Add(befehl);
     EXPECT_THROW(gruppe->Items.Add(befehl), InvalidOperationException); // it would never find its place
+}
+
+TEST(Ribbon, EinSymbolBehaeltDenNamenDenEsBekam) {
+    const auto fett = Befehl(u"", Symbole::Plus());
+    fett->Automation().SetName(u"Fett");
+    fett->SetGroesse(RibbonItemSize::Small);
+    EXPECT_EQ(fett->Automation().Name(), u"Fett");
+    const auto suchen = Befehl(u"Finden", Symbole::Suche());
+    suchen->SetLabel(u"Suchen");
+    EXPECT_EQ(suchen->Automation().Name(), u"Suchen");
 }
 
 TEST(Ribbon, JederBefehlBleibtErreichbar) {
