@@ -321,8 +321,10 @@ void DatePicker::TagBestaetigt(DateTime tag) {
 
 void DatePicker::BeiTaste(Eingabe::KeyEventArgs& e) {
     if (e.Key == Eingabe::Key::Enter && e.Modifikatoren == Eingabe::ModifierKeys::None && e.Source &&
-        e.Source == Textfeld() && (IstNeu() || GetValue(Validation::HasErrorProperty)))
+        e.Source == Textfeld() && (IstNeu() || GetValue(Validation::HasErrorProperty))) {
         Uebernimm();
+        e.Handled = GetValue(Validation::HasErrorProperty); // no default button goes on with the old date
+    }
 }
 
 void DatePicker::FeldGeaendert(RoutedEventArgs& e) {

@@ -10,6 +10,7 @@
 #include "ui/controls/zeitfelder/TimePicker.h"
 #include "ui/controls/zeitfelder/Walze.h"
 #include "ui/core/daten/Validation.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/StackPanel.h"
 #include "ui/themes/Fluent.h"
@@ -175,16 +176,21 @@ TEST_F(DatePickerTest, NimmtWasGetipptIst) {
         {u"bald", u"Das Datum ist nicht lesbar."},
         {u"1.2.2027", u"Das Datum liegt ausserhalb des erlaubten Bereichs."},
         {u"25.12.2026", u"Dieses Datum ist nicht wählbar."}};
+    int bestaetigt = 0; // as a default button sees it
+    stapel->AddHandler(UIElement::KeyDownEvent,
+                       [&](UIElement&, Eingabe::KeyEventArgs& e) { bestaetigt += e.Key == Key::Enter; });
     for (const auto& [text, meldung] : faelle) {
         TippeDatum(text);
         fenster->Taste(Key::Enter);
         EXPECT_EQ(Fehler(), meldung);
         EXPECT_EQ(feld->SelectedDate(), DateTime(2026, 12, 24)); // still
+        EXPECT_EQ(bestaetigt, 0);
     }
     EXPECT_EQ(fehler, "Das Datum ist gesperrt.");
     TippeDatum(u"24.12.2026");
     fenster->Taste(Key::Enter);
     EXPECT_EQ(Fehler(), u"");
+    EXPECT_EQ(bestaetigt, 1);
     feld->SetText(u"");
     EXPECT_FALSE(feld->SelectedDate());
 }
