@@ -254,6 +254,8 @@ void DockManager::MoveTo(const Ref<DockContent>& content, DockTabGroup* gruppe, 
             quelle->Contents.Remove(content.get());
         else
             rand_.Entlasse(static_cast<DockPane&>(*content));
+        if (const auto jetzt = Groups(); std::ranges::find(jetzt, ziel.get()) == jetzt.end())
+            ziel = PlatzFuer(*content, side); // who lost the focus has emptied it
         ziel->Contents.Add(content);
         ziel->SetSelectedContent(content);
         RaeumeAuf(quelle);

@@ -107,6 +107,23 @@ TEST_F(Dockprobe, MittenImUmbauDarfManInhalteZeigen) {
     }
 }
 
+TEST_F(Dockprobe, DasZielDarfMittenImUmbauGehen) {
+    auto feld = Neu<Button>();
+    auto a = DockPane::Mit(u"a", u"a", feld), b = Pane(u"b");
+    manager->Show(Dokument(u"x"));
+    manager->Show(b, Dock::Bottom);
+    manager->Show(a, Dock::Left);
+    fenster->Bilder();
+    feld->Focus();
+    feld->AddHandler(UIElement::LostFocusEvent, [&](UIElement&, RoutedEventArgs&) {
+        if (b->Gruppe()->Contents.Count() == 1)
+            manager->MoveTo(b, nullptr, Dock::Right);
+    });
+    manager->MoveTo(a, b->Gruppe());
+    EXPECT_TRUE(manager->Gehoert(*a));
+    EXPECT_TRUE(manager->Gehoert(*b));
+}
+
 TEST_F(Dockprobe, DocktNebenAnderemAn) {
     auto teilung = Neu<DockSplitPanel>();
     teilung->FuegeHinzu(Text(u"Karte"));
