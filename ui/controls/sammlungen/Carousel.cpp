@@ -138,7 +138,18 @@ int32_t Carousel::Nachbar(int32_t schritt) const {
     return ziel >= 0 && ziel < anzahl && ziel != hier ? ziel : -1;
 }
 
+/// A page that goes may have the focus, and who hears of that may change the items: then it begins anew.
 void Carousel::Realisiere() {
+    constexpr int hoechstens = 10;
+    veraltet_ = true;
+    if (!baut_)
+        Solange(baut_, [&] {
+            for (int i = 0; i < hoechstens && std::exchange(veraltet_, false); i++)
+                BaueSeiten();
+        });
+}
+
+void Carousel::BaueSeiten() {
     auto* seiten = GetTemplateChild<Seiten>(u"PART_Seiten");
     if (!seiten)
         return;
@@ -149,7 +160,7 @@ void Carousel::Realisiere() {
     std::vector<UIElement*> neue;
     seiten->Lagen.clear();
     auto zeige = [&](int32_t index, int lage) {
-        if (index < 0)
+        if (index < 0 || index >= AnzeigeAnzahl())
             return;
         const Ref<Objekt> element = LiesElement(index);
         // A page stays with its item: the user may be typing in it.
@@ -179,8 +190,9 @@ void Carousel::Realisiere() {
     Automation().SetName(gezeigt_ < 0 ? std::u16string()
                                       : Formatiere(Standardtexte::Text(Standardtext::SeiteVon), gezeigt_ + 1,
                                                    AnzeigeAnzahl()));
-    Automation().SetHelpText(gezeigt_ < 0 ? std::u16string()
-                                          : Textergaenzung::TextVon(LiesElement(gezeigt_)));
+    Automation().SetHelpText(gezeigt_ < 0 || gezeigt_ >= AnzeigeAnzahl()
+                                 ? std::u16string()
+                                 : Textergaenzung::TextVon(LiesElement(gezeigt_)));
 }
 
 void Carousel::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {

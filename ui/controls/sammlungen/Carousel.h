@@ -46,6 +46,7 @@ private:
 
     void SeiteGewechselt();
     void Realisiere();
+    void BaueSeiten();
     void SetzeVersatz(double versatz);
     void Gleite(double von);
     bool Blaettere(int32_t schritt);
@@ -63,6 +64,7 @@ private:
     double von_ = 0;       // the same when it began to slide
     double griff_ = 0;     // and when the finger took it
     bool zieht_ = false;
+    bool baut_ = false, veraltet_ = false;
     bool blaettert_ = false; // turns to the next page, and knows how that moves
     Ablauf ablauf_;
 };
