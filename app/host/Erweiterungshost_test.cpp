@@ -93,8 +93,9 @@ TEST_F(HostWegTest, DasBeispielFuerErweiterungenLaeuft) {
 TEST_F(HostWegTest, SagtWieCUebersetztWird) {
     const auto schalter = [&](const char16_t* letzter) {
         std::vector<std::u16string> alle;
-        for (const char16_t* ordner : {u"w", u"w/include", u"w/include/x"})
-            alle.push_back(u"-idirafter" + In(ordner));
+        for (const char16_t* art : {u"-iquote", u"-idirafter"})
+            for (const char16_t* ordner : {u"w", u"w/include", u"w/include/x"})
+                alle.push_back(art + In(ordner));
         if (letzter)
             alle.emplace_back(letzter);
         return alle;
@@ -136,8 +137,8 @@ TEST_F(HostWegTest, JedesProjektHatSeineEigenenKoepfe) {
     for (const Json& eintrag : alle.AlsListe()) {
         const std::u16string_view quelle = *eintrag[u"file"].AlsText();
         const auto eigene = quelle.substr(0, quelle.size() - std::u16string_view(u"/src/x.c").size());
-        EXPECT_TRUE(eintrag[u"arguments"][1].AlsText()->starts_with(Verbinde(u"-idirafter", eigene)));
-        EXPECT_TRUE(eintrag[u"arguments"][2].AlsText()->starts_with(Verbinde(u"-idirafter", eigene)));
+        EXPECT_TRUE(eintrag[u"arguments"][1].AlsText()->starts_with(Verbinde(u"-iquote", eigene)));
+        EXPECT_TRUE(eintrag[u"arguments"][3].AlsText()->starts_with(Verbinde(u"-idirafter", eigene)));
     }
 }
 

@@ -20,7 +20,9 @@ constexpr size_t MaxOrdner = 200;
 constexpr std::u16string_view Baudatei = u"compile_commands.json", Schalterdatei = u"compile_flags.txt",
                               Einstellungsdatei = u".clangd", Cppstandard = u"-std=gnu++20";
 
-const std::u16string Kopfschalter = u"-idirafter";
+/// Those of the system come first, as many projects have a "list.h". But what is known by the second switch
+/// only counts as the system's own, in which nothing can be renamed.
+const std::u16string Kopfschalter[] = {u"-iquote", u"-idirafter"};
 
 /// Several projects in a folder may each have a "config.h": what is built with the source comes first.
 void OrdneKoepfe(Baudaten::Schalter& schalter, std::u16string_view quelle,
@@ -28,9 +30,11 @@ void OrdneKoepfe(Baudaten::Schalter& schalter, std::u16string_view quelle,
     for (const std::u16string& ordner : makeordner) { // outer ones before those in them
         if (!quelle.starts_with(ordner + u'/'))
             continue;
-        const std::u16string eigener = Kopfschalter + ordner;
-        std::ranges::stable_partition(
-            schalter, [&](const std::u16string& s) { return s == eigener || s.starts_with(eigener + u'/'); });
+        std::ranges::stable_partition(schalter, [&](const std::u16string& s) {
+            return std::ranges::any_of(Kopfschalter, [&](const std::u16string& art) {
+                return (s + u'/').starts_with(art + ordner + u'/');
+            });
+        });
     }
 }
 
@@ -57,8 +61,9 @@ public:
             SiehOben();
         if (bauten_.empty() && (!vertraut || schalterdateien_.empty()))
             ergebnis.Quellen = quellen_;
-        for (const std::u16string& ordner : koepfe_) // those of the system first: many have a "list.h"
-            ergebnis.Schalter.push_back(Kopfschalter + ordner);
+        for (const std::u16string& art : Kopfschalter)
+            for (const std::u16string& ordner : koepfe_)
+                ergebnis.Schalter.push_back(art + ordner);
         if (hatConfig_)
             ergebnis.Schalter.push_back(u"-DHAVE_CONFIG_H"); // as "configure" would
         if (hatC_ != hatCpp_)
@@ -179,10 +184,6 @@ void Quellordner::LegeBaudatenAn(std::u16string_view ordner) {
     for (const std::u16string& quelle : Quellen) {
         Baudaten::Schalter schalter = Schalter;
         OrdneKoepfe(schalter, quelle, Makeordner);
-        // What lies beside a source is included in quotes; servers that insert that line know it by this.
-        if (const std::u16string eigener(Pfad::Ordner(quelle));
-            std::ranges::count(schalter, Kopfschalter + eigener))
-            schalter.insert(schalter.begin(), u"-iquote" + eigener);
         if (IstGemischt && Pfad::Endung(quelle) != u".c")
             schalter.emplace(schalter.begin(), Cppstandard);
         if (Quellen.size() <= MaxQuellen)
