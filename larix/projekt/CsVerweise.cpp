@@ -4,14 +4,19 @@ namespace Tervan::UI::Larix {
 
 using namespace CSharp;
 
-std::vector<CsVerweise::Feldverweis> CsVerweise::Felder(Projektstand& stand, std::u16string erzeugt,
-                                                        std::u16string_view klasse,
-                                                        std::u16string_view verschachtelt,
-                                                        std::u16string_view name, std::u16string_view neu,
-                                                        const CancellationToken& ct) {
+std::vector<CsVerweise::Feldverweis>
+CsVerweise::Felder(Projektstand& stand, std::u16string erzeugt, std::u16string_view klasse,
+                   std::u16string_view verschachtelt, std::u16string_view name, std::u16string_view neu,
+                   const std::map<std::u16string, std::u16string>& offene, const CancellationToken& ct) {
     Projektbau::LiesNach(stand);
-    const auto& baeume = stand.Kompilation->SyntaxTrees();
-    const Ref<Compilation> mit = stand.Kompilation->AddSyntaxTrees(
+    Ref<Compilation> eigene = stand.Kompilation;
+    for (const Ref<SyntaxTree>& baum : stand.Kompilation->SyntaxTrees())
+        if (const auto offen = offene.find(baum->FilePath());
+            offen != offene.end() && offen->second != baum->Text())
+            eigene = eigene->ReplaceSyntaxTree(
+                baum, SyntaxTree::ParseText(offen->second, baum->Options(), baum->FilePath()));
+    const auto& baeume = eigene->SyntaxTrees();
+    const Ref<Compilation> mit = eigene->AddSyntaxTrees(
         {SyntaxTree::ParseText(std::move(erzeugt), baeume.empty() ? ParseOptions() : baeume[0]->Options(),
                                u"<larix-erzeugt>.g.cs")});
     INamedTypeSymbol typ = mit->GetTypeByMetadataName(klasse);

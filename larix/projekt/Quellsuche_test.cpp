@@ -78,10 +78,11 @@ TEST_F(Suche, GenerierteFelder) {
     const std::u16string erzeugt =
         u"namespace N { partial class Seite { internal Knopfart Knopf; internal static class "
         u"Schluessel { internal static readonly int Rot; } } class Knopfart { public void Tu() { } } }";
+    std::map<std::u16string, std::u16string> offene;
     auto felder = [&](std::u16string_view in, std::u16string_view name) {
         std::string text;
         for (const auto& [stelle, verdeckt] :
-             CsVerweise::Felder(*stand, erzeugt, u"N.Seite", in, name, u"k", {}))
+             CsVerweise::Felder(*stand, erzeugt, u"N.Seite", in, name, u"k", offene, {}))
             text += Text({stelle}) + (verdeckt ? "verdeckt " : "");
         return text;
     };
@@ -91,6 +92,8 @@ TEST_F(Suche, GenerierteFelder) {
     Schreibe(u"A.cs",
              "namespace N { partial class Seite { object x = Schluessel.Rot; } }"); // nobody has told of it
     EXPECT_EQ(felder(u"Schluessel", u"Rot"), "A.cs:0:58-61 ");
+    offene[In(u"A.cs")] = u"// not saved\nnamespace N { partial class Seite { object x = Schluessel.Rot; } }";
+    EXPECT_EQ(felder(u"Schluessel", u"Rot"), "A.cs:1:58-61 ");
     EXPECT_EQ(felder(u"Fehlt", u"Rot") + felder(u"", u"Fehlt"), "");
 }
 

@@ -102,6 +102,10 @@ std::u16string Sprachserver::GueltigerPfad(const Json& wert,
 
 // Changes -----------------------------------------------------------------------------------------
 
+Dokumentablage& Sprachserver::Ablage(std::u16string_view uri) {
+    return Endet(uri, u".cs", GrossKlein::Egal) ? quellen_ : dokumente_;
+}
+
 /// A change that can't be read would leave the text behind the client's for good.
 void Sprachserver::Geaendert(Json parameter) {
     const std::u16string uri(parameter[u"textDocument"][u"uri"].AlsText().value_or(u""));
@@ -115,9 +119,9 @@ void Sprachserver::Geaendert(Json parameter) {
             teile = std::move(ohneLuecken);
         }
         parameter.Setze(u"contentChanges", std::move(teile));
-        dokumente_.Aendere(VonJson<Lsp::DidChangeTextDocumentParams>(parameter));
+        Ablage(uri).Aendere(VonJson<Lsp::DidChangeTextDocumentParams>(parameter));
     } catch (const FormatException&) {
-        dokumente_.MarkiereUnbrauchbar(uri, u"Eine Änderung liess sich nicht lesen.");
+        Ablage(uri).MarkiereUnbrauchbar(uri, u"Eine Änderung liess sich nicht lesen.");
         throw JsonRpcFehler(JsonRpcFehler::FalscheParameter,
                             u"textDocument/didChange: Parameter passen nicht.");
     }

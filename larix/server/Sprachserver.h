@@ -37,6 +37,7 @@ private:
     static std::u16string GueltigerPfad(const Json& pfad, std::initializer_list<std::u16string_view> erlaubt);
     void DateienGeaendert(const Lsp::DidChangeWatchedFilesParams& parameter);
     void Geaendert(Json parameter);
+    Dokumentablage& Ablage(std::u16string_view uri);
     void Leerlauf(Abbruch abbruch);
     void Veroeffentliche(const std::u16string& uri, Abbruch abbruch);
     void Veroeffentliche(const DokumentAnalyse& analyse, std::optional<int32_t> version);
@@ -69,7 +70,8 @@ private:
     std::map<std::u16string, Geprueft> geschlossene_;            // by path
     std::map<std::u16string, Durchgesehen> durchgesehene_;       // by project file
     std::map<std::u16string, Veroeffentlicht> veroeffentlichte_; // by URI
-    Dokumentablage dokumente_;
+    Dokumentablage dokumente_;                                   // pages
+    Dokumentablage quellen_; // in C#, which others understand better: only renaming concerns them
     Verbindung verbindung_;
     Arbeitsbereich bereich_;
     Analysator analysator_{dokumente_, bereich_};

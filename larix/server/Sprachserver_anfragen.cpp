@@ -26,12 +26,13 @@ struct FormatierParameter {
 
 void Sprachserver::MeldeDokumenteAn() {
     verbindung_.Meldung<Json>(u"initialized", [this](const Json&) { BeobachteDateien(); });
-    verbindung_.Meldung<Lsp::DidOpenTextDocumentParams>(
-        u"textDocument/didOpen", [this](const auto& p) { dokumente_.Oeffne(p.TextDocument); });
+    verbindung_.Meldung<Lsp::DidOpenTextDocumentParams>(u"textDocument/didOpen", [this](const auto& p) {
+        Ablage(p.TextDocument.Uri).Oeffne(p.TextDocument);
+    });
     verbindung_.Meldung<Json>(u"textDocument/didChange", [this](Json p) { Geaendert(std::move(p)); });
     verbindung_.Meldung<Lsp::DidCloseTextDocumentParams>(u"textDocument/didClose", [this](const auto& p) {
         vorschauen_.Schliesse(p.TextDocument.Uri);
-        dokumente_.Schliesse(p.TextDocument.Uri);
+        Ablage(p.TextDocument.Uri).Schliesse(p.TextDocument.Uri);
     });
     verbindung_.Meldung<Json>(u"textDocument/didSave", [](const Json&) {});
     verbindung_.Meldung<Lsp::DidChangeWatchedFilesParams>(u"workspace/didChangeWatchedFiles",
@@ -60,7 +61,8 @@ void Sprachserver::MeldeAnfragenAn() {
            [](const Sicht& sicht, Abbruch) { return NachJson(Umbenennen::Vorbereiten(sicht)); });
     verbindung_.Anfrage<Lsp::RenameParams>(u"textDocument/rename", [this](const auto& p, Abbruch abbruch) {
         const auto sicht = analysator_.SichtAuf(p.TextDocument.Uri, p.Position, abbruch);
-        return sicht ? Umbenennen::Ausfuehren(*sicht, p.NewName, analysator_, abbruch).AlsJson() : Json();
+        return sicht ? Umbenennen::Ausfuehren(*sicht, p.NewName, analysator_, quellen_, abbruch).AlsJson()
+                     : Json();
     });
     verbindung_.Anfrage<Lsp::TextDocumentPositionParams>(
         u"textDocument/completion", [this](const auto& p, Abbruch abbruch) {

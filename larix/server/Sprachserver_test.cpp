@@ -310,6 +310,22 @@ TEST_F(SprachserverTest, BenenntUeberallUm) {
               "„Schluessel“ kollidiert mit einem Mitglied der Klasse Schluessel.");
     EXPECT_EQ(um("<But|ton", "A"), "Umbenennen lässt sich nur ein x:Name oder ein Ressourcenschlüssel.");
 
+    // An editor has C# open, and hasn't saved it.
+    Sende(Json::Objekt{
+        {u"method", u"textDocument/didOpen"},
+        {u"params",
+         Json::Objekt{{u"textDocument", Json::Objekt{{u"uri", Uri(u"Seite.cs")},
+                                                     {u"languageId", u"csharp"},
+                                                     {u"version", 1},
+                                                     {u"text", VonUtf8("\n" + Lies(u"Seite.cs"))}}}}}});
+    for (int i = 0; i < 2; i++) {
+        EXPECT_EQ(um("x:Name=\"L|os", "Start"), "Seite.larix:6 Seite.larix:7 Seite.cs:3 ");
+        EXPECT_NE(gemeldet[u"uri"], Json(Uri(u"Seite.cs"))) << "it is no page";
+    }
+    Sende(
+        Json::Objekt{{u"method", u"textDocument/didClose"},
+                     {u"params", Json::Objekt{{u"textDocument", Json::Objekt{{u"uri", Uri(u"Seite.cs")}}}}}});
+
     std::string neu = Seite;
     Oeffne(neu.replace(neu.find(" ElementName"), 1, "\n "));
     EXPECT_EQ(um("x:Name=\"L|os", "Start"), "Seite.larix:6 Seite.larix:8 Seite.cs:2 ");

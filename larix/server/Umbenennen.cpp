@@ -63,7 +63,8 @@ std::optional<Lsp::PrepareRenameResult> Umbenennen::Vorbereiten(const Sicht& sic
 }
 
 Lsp::WorkspaceEdit Umbenennen::Ausfuehren(const Sicht& sicht, std::u16string_view neuerName,
-                                          Analysator& analysator, const CancellationToken& abbruch) {
+                                          Analysator& analysator, const Dokumentablage& quellen,
+                                          const CancellationToken& abbruch) {
     if (!sicht.Analyse->Ausgabe || !sicht.Analyse->Projekt)
         LehneAb(u"Umbenennen geht nur in einem wohlgeformten Dokument mit Projekt.");
     const Fund* fund = Umbenennbares(sicht);
@@ -75,7 +76,7 @@ Lsp::WorkspaceEdit Umbenennen::Ausfuehren(const Sicht& sicht, std::u16string_vie
         LehneAb(u"„" + neu + u"“ ist kein gültiger C#-Bezeichner.");
     if (neu == fund->Text)
         return {};
-    Umbenennen lauf(sicht, *fund, std::move(neu), analysator, abbruch);
+    Umbenennen lauf(sicht, *fund, std::move(neu), analysator, quellen, abbruch);
     IstName(*fund) ? lauf.Name() : lauf.Schluessel();
     return std::move(lauf.edit_);
 }
@@ -93,9 +94,15 @@ void Umbenennen::NeuInCSharp(const DokumentAnalyse& analyse, std::u16string_view
     const std::u16string_view klasse = Klasse(analyse);
     if (klasse.empty() || !analyse.Ausgabe || analyse.Ausgabe->Quelltext.empty())
         return;
+    std::map<std::u16string, std::u16string> offene;
+    for (const auto& quelle : quellen_.Alle()) {
+        if (!quelle->Unbrauchbar.empty())
+            LehneAb(Verbinde(Pfad::Name(quelle->Pfad), u": ", quelle->Unbrauchbar));
+        offene[quelle->Pfad] = quelle->Stand()->Text;
+    }
     for (const auto& [stelle, verdeckt] :
          CsVerweise::Felder(*analyse_.Projekt, analyse.Ausgabe->Quelltext, klasse, verschachtelt, fund_.Text,
-                            neu_, abbruch_)) {
+                            neu_, offene, abbruch_)) {
         if (verdeckt)
             LehneAb(Verbinde(u"In ", Pfad::Name(stelle.Pfad), u", Zeile ", stelle.Zeile + 1, u", ist „", neu_,
                              u"“ schon ein Parameter oder eine lokale Variable."));

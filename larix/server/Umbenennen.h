@@ -10,17 +10,18 @@ namespace Tervan::UI::Larix::Sprachserver {
 class Umbenennen {
 public:
     static std::optional<Lsp::PrepareRenameResult> Vorbereiten(const Sicht& sicht);
-    /// Fails with a JsonRpcFehler that says why not.
+    /// `quellen` are the C# sources that the client has open. Fails with a JsonRpcFehler that says why not.
     static Lsp::WorkspaceEdit Ausfuehren(const Sicht& sicht, std::u16string_view neuerName,
-                                         Analysator& analysator, const CancellationToken& abbruch);
+                                         Analysator& analysator, const Dokumentablage& quellen,
+                                         const CancellationToken& abbruch);
 
     static constexpr size_t MaxDateien = 5000;
 
 private:
     Umbenennen(const Sicht& sicht, const Fund& fund, std::u16string neu, Analysator& analysator,
-               const CancellationToken& abbruch)
+               const Dokumentablage& quellen, const CancellationToken& abbruch)
         : analyse_(*sicht.Analyse), fund_(fund), neu_(std::move(neu)), analysator_(analysator),
-          abbruch_(abbruch) {}
+          quellen_(quellen), abbruch_(abbruch) {}
 
     void Name();
     void Schluessel();
@@ -35,6 +36,7 @@ private:
     const Fund& fund_;
     const std::u16string neu_;
     Analysator& analysator_;
+    const Dokumentablage& quellen_;
     const CancellationToken& abbruch_;
     Lsp::WorkspaceEdit edit_;
 };
