@@ -2,6 +2,7 @@
 
 #include "app/fenster/Anliegen.h"
 #include "basis/dateien/Pfad.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/controls/dialoge/Dialogpanels.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/listen/ListBox.h"
@@ -134,6 +135,16 @@ std::u16string_view Titel(MeldungsArt art) {
 }
 
 } // namespace
+
+std::u16string Zeilen(std::span<const std::u16string> namen) {
+    constexpr size_t Hoechstens = 10;
+    std::u16string text;
+    for (const std::u16string& name : namen.first(std::min(namen.size(), Hoechstens)))
+        text += u'\n' + name;
+    if (namen.size() > Hoechstens)
+        text += Verbinde(u"\nund ", namen.size() - Hoechstens, u" weitere");
+    return text;
+}
 
 Aufgabe<Wahltext> MeldungAsync(Besitzer besitzer, MeldungsArt art, std::u16string text,
                                std::vector<std::u16string> knoepfe, Anlass anlass) {

@@ -14,6 +14,9 @@ using Besitzer = Ref<UI::Controls::Window>;
 /// What opens by itself waits until nobody types. What the user has just asked for opens at once.
 enum class Anlass : uint8_t { VonSelbst, Gefragt };
 
+/// Names for a question, each on a line of its own, and how many more there are.
+std::u16string Zeilen(std::span<const std::u16string> namen);
+
 /// Up to eight buttons; the first is the default. Without any there is an "OK", which answers nothing.
 Aufgabe<Wahltext> MeldungAsync(Besitzer besitzer, MeldungsArt art, std::u16string text,
                                std::vector<std::u16string> knoepfe = {}, Anlass anlass = Anlass::VonSelbst);

@@ -62,7 +62,7 @@ public:
     /// From now on it is only shown. The reason stands above it.
     void Sperre(std::u16string_view grund, bool gesperrt = true);
     /// What the file would hold if it were saved now.
-    std::string Inhalt() const;
+    std::string Inhalt() const override;
     /// What the Tab key does as long as the text doesn't show it.
     void SetzeEinzug(int32_t weite, bool mitLeerzeichen);
     /// Tells it from others of the same name.

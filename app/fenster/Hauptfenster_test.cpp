@@ -17,6 +17,8 @@
 
 #include <fcntl.h>
 #include <gtest/gtest.h>
+#include <random>
+#include <set>
 #include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -738,6 +740,107 @@ TEST_F(HauptfensterTest, AntwortenAufAlteTexteAendernNichts) {
     EXPECT_TRUE(
         Warte([&] { return Dialogtext().find("b.txt ist noch nicht gespeichert.") != std::string::npos; }));
     EXPECT_EQ(b->Text(), u"ungespeichert zwei\n");
+}
+
+/// Somebody renames, types, takes back and does again, in any of the files. They go from one name to the next
+/// together, unless he was told, and has agreed, that they don't.
+TEST_F(HauptfensterTest, UmbenennenIstEinSchrittInAllenDateien) {
+    const std::array<std::u16string, 3> dateien{u"a.p", u"b.p", u"c.p"};
+    for (const std::u16string& datei : dateien)
+        Schreibe(datei, "AA\n");
+    auto fenster = Zeige(MitSprachserver());
+    const auto start = fenster->StarteErweiterungenAsync();
+    const auto b = Oeffne(*fenster, dateien[1]), a = Oeffne(*fenster, dateien[0]);
+    ASSERT_TRUE(Warte([&] {
+        return a->Anbindung && a->Anbindung->Kunde() &&
+               fenster->Beitraege().IstFreigegeben(u"editor.umbenennen", fenster->Kontext());
+    }));
+    using Namen = std::array<std::string, 3>;
+    const auto namen = [&] {
+        return Namen{NachUtf8(a->Text().substr(0, 2)), NachUtf8(b->Text().substr(0, 2)),
+                     Lies(dateien[2]).substr(0, 2)};
+    };
+    const auto benenneUm = [&](const std::u16string& neuer) {
+        Json::Objekt aenderungen;
+        for (const std::u16string& datei : dateien)
+            aenderungen.push_back(
+                {Dateiuri::Von(In(datei)), Json::Lies(R"([{"newText": ")" + NachUtf8(neuer) +
+                                                      R"(", "range": {"start": {"line": 0, "character": 0},
+                                                              "end": {"line": 0, "character": 2}}}])")});
+        a->Anbindung->Kunde()->Melde(
+            u"probe/antwort",
+            Json(Json::Objekt{{u"methode", u"textDocument/rename"},
+                              {u"wert", Json::Objekt{{u"changes", std::move(aenderungen)}}}}));
+        fenster->FuehreAus(u"editor.umbenennen");
+        Dialogtext();
+        host->Fenster().back()->Tippe(neuer);
+        host->Fenster().back()->Taste(Key::Enter);
+        const std::string name = NachUtf8(neuer);
+        ASSERT_TRUE(Warte([&] { return namen() == Namen{name, name, name}; }));
+        ASSERT_TRUE(Warte([&] { return bild->Vorgelesen().find("Umbenannt in 3") != std::string::npos; }));
+        fenster->SetzeZustand(u"");
+    };
+    std::set<Namen> bekannte{namen()};
+    std::mt19937 zufall(1);
+    char16_t buchstabe = u'A';
+    for (int i = 0; i < 120 && !HasFatalFailure(); i++) {
+        const auto& dokument = zufall() % 2 ? a : b;
+        auto& editor = dokument->Editor();
+        const Namen vorher = namen();
+        const bool einig = vorher[0] == vorher[1] && vorher[1] == vorher[2];
+        const uint32_t was = zufall() % 12;
+        if (i == 0 || (was == 0 && buchstabe < u'Z')) {
+            benenneUm(std::u16string(2, ++buchstabe));
+            bekannte.insert(namen());
+            continue;
+        }
+        if (was < 3) {
+            const int32_t ende = editor.Document().Laenge();
+            editor.Document().Ersetze(ende, ende, u"x", UI::Controls::AenderungsArt::Ersetzen);
+            continue;
+        }
+        const bool zurueck = was < 8;
+        const std::u16string text = dokument->Text();
+        if (!(zurueck ? editor.Undo() : editor.Redo()))
+            continue;
+        ASSERT_TRUE(Warte([&] { return dokument->Text() != text || host->Fenster().size() == 2; }));
+        if (host->Fenster().size() == 1) {
+            ASSERT_TRUE(!einig || namen() == vorher || bekannte.contains(namen()))
+                << "in silence, step " << i;
+            continue;
+        }
+        const std::string frage = Dialogtext();
+        if (zufall() % 4 == 0) {
+            const Ref<UI::Hosts::HeadlessFenster> dialog = host->Fenster().back();
+            dialog->Bild(dialog->Zeit() + 1'000);
+            dialog->Taste(Key::Escape);
+            ASSERT_TRUE(Warte([&] { return dialog->IstGeschlossen() && dispatcher->Anzahl() == 0; }));
+            ASSERT_EQ(namen(), vorher);
+            ASSERT_EQ(dokument->Text(), text);
+            continue;
+        }
+        if (zufall() % 8 == 0) {
+            Beantworte("Nur in dieser Datei");
+            bekannte.insert(namen());
+            continue;
+        }
+        const bool ueberall = frage.find("\"Überall ") != std::string::npos;
+        Beantworte(std::string(ueberall ? "Überall " : "Trotzdem ") +
+                   (zurueck ? "zurücknehmen" : "umbenennen"));
+        ASSERT_TRUE(Warte([&] {
+            return bild->Vorgelesen().find(zurueck ? "zurückgenommen" : "Wieder umbenannt") !=
+                   std::string::npos;
+        }));
+        fenster->SetzeZustand(u"");
+        if (ueberall && einig) {
+            ASSERT_TRUE(bekannte.contains(namen())) << "step " << i;
+        }
+        for (size_t d = 0; d < 3 && !ueberall; d++) {
+            const bool genannt = frage.find(NachUtf8(dateien[d])) != std::string::npos;
+            ASSERT_TRUE(!genannt || namen()[d] == vorher[d]) << "step " << i;
+        }
+        bekannte.insert(namen());
+    }
 }
 
 /// A folder may come from anywhere, and servers run what their settings name.

@@ -3,6 +3,7 @@
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/Oberflaeche.h"
+#include "app/fenster/Umbenennungen.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
 #include "app/kern/KontextWerte.h"
@@ -18,7 +19,6 @@
 #include "basis/text/Text.h"
 #include "basis/text/Unicode.h"
 #include "ui/core/Nebenbei.h"
-#include "ui/core/eingabe/KeyEventArgs.h"
 
 #include <set>
 
@@ -57,19 +57,18 @@ private:
                                            std::u16string was, Anliegen anliegen);
     Aufgabe<> GzDefinitionAsync();
     Aufgabe<> UmbenennenAsync(IStudio::Argumente vorschlag);
+    Aufgabe<bool> LaesstUmbenennenAsync(Sprachziel ziel, std::u16string name);
+    Aufgabe<std::optional<Global::Lsp::LspBearbeitung>>
+    HoleUmbenennungAsync(Sprachziel ziel, std::u16string neuer, Anliegen anliegen);
+    Aufgabe<bool> BenenneUmAsync(Global::Lsp::LspBearbeitung edit, Bearbeitungen::Staende staende,
+                                 std::u16string sprache);
     Aufgabe<> MeldeUmbenennenAsync(std::u16string grund);
     Aufgabe<> FormatierenAsync();
     Aufgabe<> NeuStartenAsync();
 
-    void BeiTaste(EditorDokument& dokument, UI::Eingabe::KeyEventArgs& e);
-    Aufgabe<> NimmZurueckAsync(Ref<EditorDokument> dokument);
-
     IStudio& studio_; // owns this
     Ref<Bearbeitungen> bearbeitungen_;
-    struct {
-        Bearbeitungen::Staende Offene; // as it has left them
-        std::shared_ptr<Dateiaenderungen> Geschlossene;
-    } umbenannt_; // last
+    const Ref<Umbenennungen> umbenennungen_ = Neu<Umbenennungen>(studio_);
 };
 
 static const Baustein<Sprachbefehle> baustein;
@@ -92,14 +91,6 @@ void Sprachbefehle::Aufbau() {
     studio_.Sprachen().ZustandGeaendert +=
         [this, ui = studio_.Bruecke()](auto&&...) { ui->Auf([this](IStudio&) { SetzeKontext(); }); };
     studio_.AktivGewechselt += {this, &Sprachbefehle::SetzeKontext};
-    studio_.DokumentGeoeffnet += [this](EditorDokument& dokument) {
-        dokument.Editor().AddHandler(
-            UI::UIElement::PreviewKeyDownEvent,
-            [ich = Schwach(this), d = Schwach(&dokument)](UI::UIElement&, UI::Eingabe::KeyEventArgs& e) {
-                if (const Ref<Sprachbefehle> befehle = ich.Hole(); befehle && d.Hole())
-                    befehle->BeiTaste(*d.Hole(), e);
-            });
-    };
     SetzeKontext();
     studio_.Biete({.Id = u"editor.gzDefinition"}, this, &Sprachbefehle::GzDefinitionAsync);
     studio_.Biete({.Id = u"editor.umbenennen"}, this, &Sprachbefehle::UmbenennenAsync);
@@ -287,7 +278,6 @@ static bool HatHauptfunktion(const std::u16string& pfad) {
 /// files change that he doesn't see, and in which nothing can be undone.
 Aufgabe<std::optional<Global::Lsp::LspBearbeitung>>
 Sprachbefehle::FrageNachProgrammenAsync(Global::Lsp::LspBearbeitung edit) {
-    constexpr size_t MaxNamen = 10;
     const std::u16string ordner = studio_.Ordner().Ordner();
     std::vector<std::u16string> alle, namen;
     const auto istUngesehen = [&](const Global::Lsp::Dokumentaenderung& aenderung) {
@@ -308,17 +298,12 @@ Sprachbefehle::FrageNachProgrammenAsync(Global::Lsp::LspBearbeitung edit) {
     const bool fragt = co_await ImHintergrundAsync(sindMehrere);
     if (!fragt)
         co_return edit;
-    std::u16string liste;
-    for (const std::u16string& name : std::span(namen).first(std::min(namen.size(), MaxNamen)))
-        liste += u'\n' + name;
-    if (namen.size() > MaxNamen)
-        liste += Verbinde(u"\nund ", namen.size() - MaxNamen, u" weitere");
     const std::vector<std::u16string> knoepfe{u"Nur in den geöffneten", u"Überall umbenennen", u"Abbrechen"};
     const auto antwort = co_await Dialoge::MeldungAsync(
         studio_.Fenster(), MeldungsArt::Warnung,
         Verbinde(u"Diesen Namen gibt es in mehreren Programmen. Auch in diesen Dateien umbenennen? Sie sind "
                  u"nicht geöffnet:",
-                 liste),
+                 Dialoge::Zeilen(namen)),
         knoepfe);
     if (antwort == knoepfe[0])
         std::erase_if(edit.Aenderungen, istUngesehen);
@@ -327,57 +312,110 @@ Sprachbefehle::FrageNachProgrammenAsync(Global::Lsp::LspBearbeitung edit) {
     co_return edit;
 }
 
-Aufgabe<> Sprachbefehle::UmbenennenAsync(IStudio::Argumente vorschlag) {
-    const auto ziel = HoleSprachziel();
-    if (!ziel)
-        co_return;
-    const auto& puffer = ziel->Dokument->Editor().Document().Puffer();
-    auto wortBei = [&](int32_t stelle) {
+namespace {
+
+/// What is renamed, and where in it the caret stands.
+struct Name {
+    std::u16string Text;
+    int32_t Caret;
+};
+
+Name NameBeiCaret(const UI::Controls::TextPuffer& puffer) {
+    const auto wortBei = [&](int32_t stelle) {
         const auto wort = puffer.WortBei(stelle);
         Zeichenfeld ablage;
         return std::u16string(Trimme(puffer.Teil(wort.Anfang, wort.Ende, ablage)));
     };
     int32_t ort = puffer.Caret();
-    std::u16string alter = wortBei(ort);
-    if (alter.empty() || (alter[0] != u'_' && !IstBuchstabe(alter[0]))) // the caret stands behind the name
-        alter = wortBei(ort = std::max(ort - 1, 0));
-    const int32_t imNamen = puffer.Caret() - puffer.WortBei(ort).Anfang;
+    std::u16string text = wortBei(ort);
+    if (text.empty() || (text[0] != u'_' && !IstBuchstabe(text[0]))) // the caret stands behind the name
+        text = wortBei(ort = std::max(ort - 1, 0));
+    return {std::move(text), puffer.Caret() - puffer.WortBei(ort).Anfang};
+}
+
+} // namespace
+
+/// Whether the server can do it there. If not, the user has heard of it.
+Aufgabe<bool> Sprachbefehle::LaesstUmbenennenAsync(Sprachziel ziel, std::u16string name) {
     const Anliegen anliegen(studio_);
     std::u16string grund; // of a refusal
     try {
         const CancellationTokenSource abbruch;
-        const auto frage = ziel->Kunde->LaesstUmbenennenAsync(ziel->Uri, ziel->Stelle, abbruch.Token());
+        const auto frage = ziel.Kunde->LaesstUmbenennenAsync(ziel.Uri, ziel.Stelle, abbruch.Token());
         const auto geht = co_await ErwarteAsync(frage, abbruch, u"Umbenennen", anliegen);
         if (!geht)
-            co_return;
-        if (!*geht)
-            co_return studio_.SetzeZustand(u"Hier lässt sich nichts umbenennen");
+            co_return false;
+        if (!*geht) {
+            studio_.SetzeZustand(u"Hier lässt sich nichts umbenennen");
+            co_return false;
+        }
     } catch (const Ausnahme& fehler) {
         grund = fehler.Nachricht();
     }
     if (!anliegen.Gilt())
-        co_return studio_.SetzeZustand(Verbinde(u"„", alter, u"“ wird nicht umbenannt"));
-    if (!grund.empty()) {
+        studio_.SetzeZustand(Verbinde(u"„", name, u"“ wird nicht umbenannt"));
+    else if (!grund.empty())
         co_await MeldeUmbenennenAsync(grund);
-        co_return;
+    co_return anliegen.Gilt() && grund.empty();
+}
+
+/// What the server would edit. Nothing when the user gives it up, or when there is nothing to rename.
+Aufgabe<std::optional<Global::Lsp::LspBearbeitung>>
+Sprachbefehle::HoleUmbenennungAsync(Sprachziel ziel, std::u16string neuer, Anliegen anliegen) {
+    const CancellationTokenSource abbruch;
+    const auto frage = ziel.Kunde->UmbenennenAsync(ziel.Uri, ziel.Stelle, neuer, abbruch.Token());
+    auto antwort = co_await ErwarteAsync(frage, abbruch, u"Umbenennen", anliegen);
+    if (!antwort)
+        co_return std::nullopt;
+    if (!*antwort)
+        studio_.SetzeZustand(u"Hier lässt sich nichts umbenennen");
+    co_return *std::move(antwort);
+}
+
+/// In all files, as one step to take back. False when nothing has changed.
+Aufgabe<bool> Sprachbefehle::BenenneUmAsync(Global::Lsp::LspBearbeitung edit, Bearbeitungen::Staende staende,
+                                            std::u16string sprache) {
+    if (const auto datei = NurImEditor(edit, sprache)) {
+        co_await MeldeUmbenennenAsync(*datei + u" ist noch nicht gespeichert.");
+        co_return false;
     }
+    auto gefragte = co_await FrageNachProgrammenAsync(std::move(edit));
+    if (!gefragte)
+        co_return false;
+    const std::u16string zahl = Dateizahl(*gefragte);
+    const auto geaenderte = std::make_shared<Dateiaenderungen>();
+    const auto fehler = co_await bearbeitungen_->AnwendenAsync(*std::move(gefragte), staende, geaenderte);
+    if (fehler) {
+        co_await MeldeUmbenennenAsync(*fehler);
+        co_return false;
+    }
+    umbenennungen_->Merke(geaenderte->Alle());
+    studio_.SetzeZustand(u"Umbenannt in " + zahl);
+    co_return true;
+}
+
+Aufgabe<> Sprachbefehle::UmbenennenAsync(IStudio::Argumente vorschlag) {
+    const auto ziel = HoleSprachziel();
+    if (!ziel)
+        co_return;
+    auto& editor = ziel->Dokument->Editor();
+    const Name name = NameBeiCaret(editor.Document().Puffer());
+    const bool geht = co_await LaesstUmbenennenAsync(*ziel, name.Text);
+    if (!geht)
+        co_return;
     const auto neuer = co_await Dialoge::EingabeAsync(studio_.Fenster(), u"Umbenennen",
-                                                      vorschlag.empty() ? alter : vorschlag[0]);
-    if (!neuer || neuer->empty() || *neuer == alter)
+                                                      vorschlag.empty() ? name.Text : vorschlag[0]);
+    if (!neuer || neuer->empty() || *neuer == name.Text)
         co_return;
     const bool darf = co_await DarfUmbenennenAsync(ziel->Kunde->Sprache);
     if (!darf)
         co_return;
-    const Anliegen folge(studio_);
+    const Anliegen anliegen(studio_);
     const auto staende = bearbeitungen_->Merke();
     std::optional<Global::Lsp::LspBearbeitung> edit;
+    std::u16string grund; // of a refusal
     try {
-        const CancellationTokenSource abbruch;
-        const auto frage = ziel->Kunde->UmbenennenAsync(ziel->Uri, ziel->Stelle, *neuer, abbruch.Token());
-        auto antwort = co_await ErwarteAsync(frage, abbruch, u"Umbenennen", folge);
-        if (!antwort)
-            co_return;
-        edit = *std::move(antwort);
+        edit = co_await HoleUmbenennungAsync(*ziel, *neuer, anliegen);
     } catch (const Ausnahme& fehler) {
         grund = fehler.Nachricht();
     }
@@ -386,87 +424,16 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync(IStudio::Argumente vorschlag) {
         const IStudio::Argumente abgelehnter{*neuer}; // most can be corrected
         co_return co_await UmbenennenAsync(abgelehnter);
     }
-    if (!edit) {
-        studio_.SetzeZustand(u"Hier lässt sich nichts umbenennen");
-        co_return;
-    }
-    if (const auto datei = NurImEditor(*edit, ziel->Kunde->Sprache)) {
-        co_await MeldeUmbenennenAsync(*datei + u" ist noch nicht gespeichert.");
-        co_return;
-    }
-    const bool wartet = folge.Gilt();
-    edit = co_await FrageNachProgrammenAsync(*std::move(edit));
     if (!edit)
         co_return;
-    const std::u16string zahl = Dateizahl(*edit);
-    const auto geschlossene = std::make_shared<Dateiaenderungen>();
-    if (const auto fehler = co_await bearbeitungen_->AnwendenAsync(std::move(*edit), staende, geschlossene)) {
-        co_await MeldeUmbenennenAsync(*fehler);
-        co_return;
-    }
-    umbenannt_ = {bearbeitungen_->Merke(), geschlossene};
-    std::erase_if(umbenannt_.Offene, [&](const auto& offenes) {
-        const auto vorher = staende.find(offenes.first);
-        return vorher != staende.end() && vorher->second == offenes.second;
-    });
-    studio_.SetzeZustand(u"Umbenannt in " + zahl);
-    if (!wartet)
+    const bool wartet = anliegen.Gilt();
+    const bool umbenannt = co_await BenenneUmAsync(*std::move(edit), staende, ziel->Kunde->Sprache);
+    if (!umbenannt || !wartet)
         co_return;
     // Some servers replace the whole text. The caret stays in the name.
     const int32_t spalte =
-        ziel->Stelle.Character - imNamen + std::min(imNamen, static_cast<int32_t>(neuer->size()));
-    auto& editor = ziel->Dokument->Editor();
+        ziel->Stelle.Character - name.Caret + std::min(name.Caret, static_cast<int32_t>(neuer->size()));
     editor.SetCaretIndex(editor.Document().Index({ziel->Stelle.Line, spalte}));
-}
-
-/// The first undo after a renaming concerns all that this has changed.
-void Sprachbefehle::BeiTaste(EditorDokument& dokument, UI::Eingabe::KeyEventArgs& e) {
-    if (e.Key != UI::Eingabe::Key::Z || e.Modifikatoren != UI::Eingabe::ModifierKeys::Control ||
-        e.Source != &dokument.Editor() || !umbenannt_.Geschlossene)
-        return;
-    const auto hier = umbenannt_.Offene.find(dokument.EchterPfad());
-    if (hier == umbenannt_.Offene.end() || hier->second != dokument.Stand() ||
-        umbenannt_.Offene.size() + umbenannt_.Geschlossene->Anzahl() < 2)
-        return;
-    e.Handled = true;
-    Nebenbei(NimmZurueckAsync(Ref(&dokument)));
-}
-
-Aufgabe<> Sprachbefehle::NimmZurueckAsync(Ref<EditorDokument> dokument) {
-    const Ref ich(this);
-    const auto umbenannt = std::exchange(umbenannt_, {});
-    const auto geschlossene = umbenannt.Geschlossene;
-    bool ueberall = true;
-    if (geschlossene->Anzahl() > 0) {
-        const auto stehen = [geschlossene] { return geschlossene->Stehen(); };
-        ueberall = co_await ImHintergrundAsync(stehen);
-        if (ueberall) {
-            const std::vector<std::u16string> knoepfe{u"Überall zurücknehmen", u"Nur in dieser Datei"};
-            const auto antwort = co_await Dialoge::MeldungAsync(
-                studio_.Fenster(), MeldungsArt::Warnung,
-                Verbinde(u"Das Umbenennen hat auch ", geschlossene->Anzahl(),
-                         geschlossene->Anzahl() == 1 ? u" Datei" : u" Dateien",
-                         u" geändert, die nicht geöffnet sind. Auch dort zurücknehmen?"),
-                knoepfe, Dialoge::Anlass::Gefragt);
-            if (!antwort) { // as if nobody had wanted anything
-                umbenannt_ = umbenannt;
-                co_return;
-            }
-            ueberall = antwort == knoepfe[0];
-        } else {
-            studio_.SetzeZustand(u"Andere Dateien wurden inzwischen geändert; zurückgenommen ist nur diese.");
-        }
-    }
-    if (!ueberall) {
-        dokument->Editor().Undo();
-        co_return;
-    }
-    for (const auto& editor : studio_.Editoren())
-        if (const auto stand = umbenannt.Offene.find(editor->EchterPfad());
-            stand != umbenannt.Offene.end() && stand->second == editor->Stand())
-            editor->Editor().Undo();
-    const auto nimmZurueck = [geschlossene] { geschlossene->NimmZurueck(); };
-    co_await ImHintergrundAsync(nimmZurueck);
 }
 
 /// What isn't open is written at once.

@@ -32,8 +32,7 @@ Wahltext AendereDateien(const Dateiedits& dateien, Dateiaenderungen& geaenderte)
         } catch (const UnauthorizedAccessException& e) {
             grund = e.Nachricht();
         }
-        geaenderte.NimmZurueck();
-        return Verbinde(Pfad::Name(pfad), u" liess sich nicht ändern: ", grund);
+        return Verbinde(Pfad::Name(pfad), u" liess sich nicht ändern: ", grund, geaenderte.NimmZurueck());
     }
     return std::nullopt;
 }
@@ -93,25 +92,46 @@ void Dateiaenderungen::Aendere(const std::u16string& pfad, std::span<const TextE
     const std::string inhalt = (markiert ? std::string(Marke) : "") + NachUtf8(*neu);
     const auto geschrieben = AlsBytes(inhalt);
     ErsetzeDatei(pfad, geschrieben);
-    geaenderte_.push_back({pfad, std::move(alt), Bytes({geschrieben.begin(), geschrieben.end()})});
+    alle_.push_back({pfad, std::move(alt), Bytes({geschrieben.begin(), geschrieben.end()})});
 }
 
-void Dateiaenderungen::NimmZurueck() {
-    for (const Datei& datei : std::exchange(geaenderte_, {}))
-        try {
-            ErsetzeDatei(datei.Pfad, datei.Alt);
-        } catch (const Ausnahme&) { // the others still get theirs
-        }
+void Dateiaenderungen::Aendere(IOffenesDokument& dokument, std::span<const TextEdit> edits) {
+    const std::string alt = dokument.Inhalt();
+    dokument.ErsetzeMehrere(Bearbeitungen::Bereiche(dokument.Text(), edits));
+    const std::string neu = dokument.Inhalt();
+    const auto a = AlsBytes(alt), n = AlsBytes(neu);
+    if (alt != neu)
+        alle_.push_back(
+            {dokument.EchterPfad(), Bytes({a.begin(), a.end()}), Bytes({n.begin(), n.end()}), true});
 }
 
-bool Dateiaenderungen::Stehen() const {
-    return std::ranges::all_of(geaenderte_, [](const Datei& datei) {
+std::u16string Dateiaenderungen::NimmZurueck() {
+    std::u16string bleibende;
+    for (const Dateitausch& datei : std::exchange(alle_, {}))
         try {
-            return std::ranges::equal(LiesDatei(datei.Pfad, Hoechstgroesse), datei.Neu);
-        } catch (const Ausnahme&) {
-            return false;
+            datei.Schreibe(Dateitausch::Stand::Alt);
+        } catch (const Ausnahme& e) { // the others still get theirs
+            bleibende += Verbinde(u"\n", Pfad::Name(datei.Pfad), u" behält die Änderung: ", e.Nachricht());
         }
-    });
+    return bleibende;
+}
+
+Dateitausch::Stand Dateitausch::Jetzt() const {
+    try {
+        const Bytes inhalt = LiesDatei(Pfad, Hoechstgroesse);
+        if (std::ranges::equal(inhalt, Neu))
+            return Stand::Neu;
+        if (std::ranges::equal(inhalt, Alt))
+            return Stand::Alt;
+    } catch (const Ausnahme&) { // somebody has removed it
+    }
+    return Stand::Anders;
+}
+
+void Dateitausch::Schreibe(Stand stand) const {
+    if (Jetzt() != (stand == Stand::Alt ? Stand::Neu : Stand::Alt))
+        throw IOException(u"Die Datei wurde inzwischen geändert.");
+    ErsetzeDatei(Pfad, stand == Stand::Alt ? Alt : Neu);
 }
 
 std::vector<CodeErsetzung> Bearbeitungen::Bereiche(std::u16string_view text,
@@ -189,13 +209,12 @@ Aufgabe<Wahltext> Bearbeitungen::AnwendenAsync(LspBearbeitung bearbeitung, std::
     if (auto grund = co_await geschrieben)
         co_return grund;
     if (auto grund = geaenderter()) { // while the files were written
-        geaenderte->NimmZurueck();
-        co_return grund;
+        const auto nimmZurueck = [geaenderte] { return geaenderte->NimmZurueck(); };
+        const std::u16string bleibende = co_await ImHintergrundAsync(nimmZurueck);
+        co_return *grund + bleibende;
     }
-    for (const auto& [pfad, aenderung] : offene) {
-        auto* dokument = Finde(pfad);
-        dokument->ErsetzeMehrere(Bereiche(dokument->Text(), aenderung.Edits));
-    }
+    for (const auto& [pfad, aenderung] : offene)
+        geaenderte->Aendere(*Finde(pfad), aenderung.Edits);
     co_return std::nullopt;
 }
 

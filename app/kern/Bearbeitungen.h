@@ -27,23 +27,36 @@ public:
     virtual std::optional<int32_t> Version() const = 0;
     /// As one change and one step to undo; false if two of them overlap, and nothing has changed then.
     virtual bool ErsetzeMehrere(const std::vector<CodeErsetzung>& ersetzungen) = 0;
+    /// What the file would hold if it were saved now.
+    virtual std::string Inhalt() const = 0;
 };
 
-/// Files that were changed on disk, with what they held before and after.
+/// A file that was changed, on disk or in an editor.
+struct Dateitausch {
+    enum class Stand : uint8_t { Alt, Neu, Anders };
+
+    std::u16string Pfad; // without links
+    Bytes Alt, Neu;
+    bool ImEditor = false;
+
+    /// What is on the disk.
+    Stand Jetzt() const;
+    /// Puts one of the two there, in place of the other only.
+    void Schreibe(Stand stand) const;
+};
+
+/// All that an edit has changed.
 class Dateiaenderungen {
 public:
+    /// On disk.
     void Aendere(const std::u16string& pfad, std::span<const Global::Lsp::TextEdit> edits);
-    void NimmZurueck();
-    size_t Anzahl() const { return geaenderte_.size(); }
-    /// Nobody has changed them since.
-    bool Stehen() const;
+    void Aendere(IOffenesDokument& dokument, std::span<const Global::Lsp::TextEdit> edits);
+    /// On disk. Says which files couldn't be written.
+    std::u16string NimmZurueck();
+    const std::vector<Dateitausch>& Alle() const { return alle_; }
 
 private:
-    struct Datei {
-        std::u16string Pfad;
-        Bytes Alt, Neu;
-    };
-    std::vector<Datei> geaenderte_;
+    std::vector<Dateitausch> alle_;
 };
 
 /// Applies what language servers want to be edited: open documents are changed in their editors, all other
@@ -58,7 +71,7 @@ public:
     /// The open documents as they are. To be taken before a server is asked for an edit.
     Staende Merke() const;
     /// Why it didn't work, or nothing. Files are changed all or none. When the edit answers a question,
-    /// `vorher` keeps it from hitting a text that has changed meanwhile. `dateien` tells what was written.
+    /// `vorher` keeps it from hitting a text that has changed meanwhile. `dateien` tells what has changed.
     Aufgabe<std::optional<std::u16string>> AnwendenAsync(Global::Lsp::LspBearbeitung bearbeitung,
                                                          std::optional<Staende> vorher = {},
                                                          std::shared_ptr<Dateiaenderungen> dateien = {});

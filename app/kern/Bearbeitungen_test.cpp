@@ -24,6 +24,7 @@ struct Probedokument : IOffenesDokument {
         text.replace(ersetzungen[0].Von, ersetzungen[0].Bis - ersetzungen[0].Von, ersetzungen[0].Text);
         return ersetzungen.size() == 1;
     }
+    std::string Inhalt() const override { return NachUtf8(text); }
     std::u16string pfad, text = u"offen", grund;
     int64_t stand = 0;
     std::function<bool()> wirdGetippt;

@@ -136,6 +136,8 @@ public:
     bool Paste();
     bool Undo();
     bool Redo();
+    /// Before a step is taken back or done again, by whatever key. Who sets the second one does that himself.
+    Ereignis<Schrittlauf, bool&> StepRequested;
 
     // Searching ---------------------------------------------------------------------------------
 
@@ -259,6 +261,7 @@ private:
     void ZeigeAuswahl();
     void MeldeAuswahl();
     void NachAenderung(int32_t alterAnker, int32_t alterCaret);
+    bool UebernimmtSchritt(Schrittlauf lauf);
     void BringeCaretInsBild();
 
     // Keys

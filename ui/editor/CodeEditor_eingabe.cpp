@@ -53,12 +53,22 @@ bool CodeEditor::ReplaceSelection(std::u16string_view text) {
     return Bearbeite([&] { return Puffer().Ersetze(dokument_->Angeglichen(text), AenderungsArt::Ersetzen); });
 }
 
+bool CodeEditor::UebernimmtSchritt(Schrittlauf lauf) {
+    PruefeZugriff();
+    if (IsReadOnly())
+        return false;
+    UebernimmKomposition();
+    bool uebernommen = false;
+    StepRequested(lauf, uebernommen);
+    return uebernommen;
+}
+
 bool CodeEditor::Undo() {
-    return Bearbeite([&] { return Puffer().Rueckgaengig(); });
+    return UebernimmtSchritt(Schrittlauf::Zurueck) || Bearbeite([&] { return Puffer().Rueckgaengig(); });
 }
 
 bool CodeEditor::Redo() {
-    return Bearbeite([&] { return Puffer().Wiederholen(); });
+    return UebernimmtSchritt(Schrittlauf::Wieder) || Bearbeite([&] { return Puffer().Wiederholen(); });
 }
 
 // Clipboard -------------------------------------------------------------------------------------

@@ -96,6 +96,9 @@ public:
     int32_t LaufenderSchritt() const { return protokoll_.Letzter(); }
     /// And whether that is done, taken back or done again.
     Schrittlauf Lauf() const { return protokoll_.Lauf(); }
+    /// The number of the step that would be taken back or done again next; 0 for none.
+    int32_t NaechsterSchritt(Schrittlauf lauf) const { return protokoll_.Naechster(lauf); }
+    bool IstGetan(int32_t schritt) const { return protokoll_.IstGetan(schritt); }
     /// 0 records nothing. A change of more units than the log may hold empties it.
     int32_t RueckgaengigGrenze() const { return protokoll_.Grenze(); }
     void SetRueckgaengigGrenze(int32_t schritte, size_t einheiten = Textprotokoll::Standardgroesse) {

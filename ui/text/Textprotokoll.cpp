@@ -114,6 +114,16 @@ const Textschritt* Textprotokoll::Vor() {
     return &schritt;
 }
 
+int32_t Textprotokoll::Naechster(Schrittlauf lauf) const {
+    const int32_t index = lauf == Schrittlauf::Zurueck ? position_ - 1 : position_;
+    return index < 0 || index >= Schrittzahl() ? 0 : schritte_[static_cast<size_t>(index)].Nummer;
+}
+
+bool Textprotokoll::IstGetan(int32_t nummer) const {
+    const auto getane = schritte_.begin() + position_;
+    return std::ranges::find(schritte_.begin(), getane, nummer, &Textschritt::Nummer) != getane;
+}
+
 void Textprotokoll::VerwirfWiederholen() {
     for (; Schrittzahl() > position_; schritte_.pop_back())
         genutzt_ -= schritte_.back().Texte.size();

@@ -51,6 +51,9 @@ public:
     /// The step to take back or to do again; none at the log's ends.
     const Textschritt* Zurueck();
     const Textschritt* Vor();
+    /// The number of the one that would come next; 0 at the log's ends.
+    int32_t Naechster(Schrittlauf lauf) const;
+    bool IstGetan(int32_t nummer) const;
     /// The number of the step that was recorded, taken back or done again last; 0 for none, and less for one
     /// that isn't recorded.
     int32_t Letzter() const { return letzter_; }
