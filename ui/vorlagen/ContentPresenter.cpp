@@ -1,6 +1,7 @@
 #include "ui/vorlagen/ContentPresenter.h"
 
 #include "basis/fehler/Meldung.h"
+#include "ui/controls/datum/Anzeigetext.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/stil/Theme.h"
 #include "ui/media/schrift/TextZeichner.h"
@@ -84,7 +85,7 @@ Ref<UIElement> ContentPresenter::Bestimme() {
         return nullptr;
     if (!text_)
         text_ = Neu<Inhaltstext>();
-    text_->SetText(inhalt->ToString());
+    text_->SetText(Anzeigetext(inhalt.get()));
     return text_;
 }
 

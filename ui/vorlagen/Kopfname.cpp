@@ -1,6 +1,7 @@
 #include "ui/vorlagen/Kopfname.h"
 
 #include "basis/text/Text.h"
+#include "ui/controls/datum/Anzeigetext.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/vorlagen/ContentPresenter.h"
@@ -26,7 +27,7 @@ std::u16string Inhaltsname(const ContentControl& control) {
     return !name.empty()               ? name
            : Als<UIElement>(inhalt)    ? Kopfname(inhalt)
            : control.ContentTemplate() ? Kopfname(control.GetTemplateChild<ContentPresenter>(u"PART_Inhalt"))
-                                       : WertText(inhalt);
+                                       : Anzeigetext(inhalt.get());
 }
 
 } // namespace Tervan::UI::Controls

@@ -1,6 +1,8 @@
-#include "ui/controls/datum/Datumsleser.h"
-
+#include "basis/objekte/Kiste.h"
 #include "basis/text/Text.h"
+#include "basis/zahlen/Kultur.h"
+#include "ui/controls/datum/Anzeigetext.h"
+#include "ui/controls/datum/Datumsleser.h"
 
 #include <gtest/gtest.h>
 
@@ -30,6 +32,26 @@ TEST(Kalenderformat, SchreibtNachMustern) {
     EXPECT_EQ(Kalenderformat::Fuer(u"de-CH")->Formatiere(nachts, u"d.M.yy", true), u"1.5.0005");
     char16_t kurz[5];
     EXPECT_FALSE(Kalenderformat::Fuer(u"de-CH")->Formatiere(abends, u"dd.MM.yyyy", std::span(kurz)));
+}
+
+TEST(Anzeigetext, FolgtDerKultur) {
+    const DateTime tag(2026, 12, 24);
+    const struct {
+        Ref<Objekt> Wert;
+        const char16_t *Deutsch, *Amerikanisch;
+    } faelle[] = {
+        {Verpacke(DateTime(2026, 12, 24, 14h)), u"24.12.2026 14:00:00", u"12/24/2026 2:00:00 PM"},
+        {Verpacke(tag), u"24.12.2026", u"12/24/2026"},
+        {Verpacke(DateOnly{tag}), u"24.12.2026", u"12/24/2026"},
+        {Verpacke(TimeOnly{14h + 5min}), u"14:05", u"2:05 PM"},
+        {Verpacke(TimeOnly{14h + 5s}), u"14:00:05", u"2:00:05 PM"},
+        {Verpacke(1.5), u"1,5", u"1.5"},
+        {nullptr, u"", u""},
+    };
+    for (const auto& [wert, deutsch, amerikanisch] : faelle) {
+        EXPECT_EQ((Kulturwechsel(u"de-DE"), Anzeigetext(wert.get())), deutsch);
+        EXPECT_EQ((Kulturwechsel(u"en-US"), Anzeigetext(wert.get())), amerikanisch);
+    }
 }
 
 TEST(Kalenderformat, ZaehltWochenUeberDenJahreswechsel) {

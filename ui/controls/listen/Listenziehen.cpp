@@ -1,5 +1,6 @@
 #include "ui/controls/listen/Listenziehen.h"
 
+#include "ui/controls/datum/Anzeigetext.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/Baumlauf.h"
 #include "ui/core/OverlayEbene.h"
@@ -22,7 +23,8 @@ Ref<Eingabe::DataObject> Listenziehen::Daten(const Ref<ListenEintraege>& eintrae
     daten->SetData(Format, eintraege);
     std::u16string text;
     for (const auto& eintrag : eintraege->Eintraege)
-        text += (&eintrag == &eintraege->Eintraege.front() ? u"" : u"\r\n") + WertText(eintrag.Element);
+        text +=
+            (&eintrag == &eintraege->Eintraege.front() ? u"" : u"\r\n") + Anzeigetext(eintrag.Element.get());
     daten->SetText(text);
     return daten;
 }

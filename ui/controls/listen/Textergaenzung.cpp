@@ -1,6 +1,7 @@
 #include "ui/controls/listen/Textergaenzung.h"
 
 #include "basis/text/Text.h"
+#include "ui/controls/datum/Anzeigetext.h"
 #include "ui/core/Anwendung.h"
 #include "ui/vorlagen/ContentControl.h"
 
@@ -11,7 +12,7 @@ std::u16string Textergaenzung::TextVon(const Ref<Objekt>& element) {
     const Ref<Objekt> inhalt = control ? control->Content() : element.get();
     if (Als<UIElement>(inhalt))
         return u"";
-    return Anwendung::Versuche([&] { return WertText(inhalt); }, u"");
+    return Anwendung::Versuche([&] { return Anzeigetext(inhalt.get()); }, u"");
 }
 
 bool Textergaenzung::BeginntMit(std::u16string_view text, std::u16string_view anfang, bool genau) {

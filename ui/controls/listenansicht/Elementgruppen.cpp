@@ -1,12 +1,13 @@
 #include "ui/controls/listenansicht/Elementgruppen.h"
 
 #include "basis/fehler/Meldung.h"
+#include "ui/controls/datum/Anzeigetext.h"
 
 namespace Tervan::UI::Controls {
 
 void ListViewGruppe::SetzeAnzahl(int32_t anzahl) {
     Anzahl = anzahl;
-    Text = Formatiere(u"{0} ({1})", WertText(Schluessel), anzahl);
+    Text = Formatiere(u"{0} ({1})", Anzeigetext(Schluessel.get()), anzahl);
 }
 
 Elementgruppen::Elementgruppen(const IList& elemente,

@@ -1,5 +1,6 @@
 #include "ui/controls/listenansicht/GridView.h"
 
+#include "ui/controls/datum/Anzeigetext.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/Cursor.h"
@@ -215,8 +216,10 @@ Ref<UIElement> GridViewRowPresenter::Fuelle(const Ref<UIElement>& bisher, const 
     const Ref<TextBlock> alte = Als<TextBlock>(bisher);
     const auto zelle = alte ? alte : Neu<TextBlock>();
     const Ref<Elementwert> wert = spalte.DisplayMemberBinding();
-    zelle->SetText(wert && element ? Anwendung::Versuche([&] { return WertText(wert->Lies(element)); }, u"")
-                                   : u"");
+    zelle->SetText(
+        wert && element
+            ? Anwendung::Versuche([&] { return Anzeigetext(Ref<Objekt>(wert->Lies(element)).get()); }, u"")
+            : u"");
     return zelle;
 }
 

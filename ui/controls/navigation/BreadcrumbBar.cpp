@@ -1,5 +1,6 @@
 #include "ui/controls/navigation/BreadcrumbBar.h"
 
+#include "ui/controls/datum/Anzeigetext.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/leisten/ToolBar.h"
 #include "ui/controls/menues/MenuFlyout.h"
@@ -68,7 +69,7 @@ void BreadcrumbBar::Baue() {
     if (const Ref<IEnumerable> quelle = ItemsSource())
         quelle->Durchlaufe([&](const Ref<Objekt>& element) {
             stationen_.push_back({element, Neu<Button>(), {}});
-            Beschrifte(*stationen_.back().Knopf, element ? element->ToString() : std::u16string());
+            Beschrifte(*stationen_.back().Knopf, Anzeigetext(element.get()));
             return stationen_.size() < hoechstens;
         });
     for (size_t i = 0; i < stationen_.size(); i++) {

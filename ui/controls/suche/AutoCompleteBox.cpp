@@ -4,6 +4,7 @@
 #include "basis/fehler/Solange.h"
 #include "basis/text/Text.h"
 #include "basis/zahlen/Zahl.h"
+#include "ui/controls/datum/Anzeigetext.h"
 #include "ui/controls/listen/ListBox.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/controls/ueberlagerung/Popup.h"
@@ -216,7 +217,7 @@ void AutoCompleteBox::LiesElemente() {
                 if (Textgeber && element)
                     eintrag.Text = Textgeber(*element);
                 else if (gezeigt)
-                    eintrag.Text = gezeigt->ToString();
+                    eintrag.Text = Anzeigetext(gezeigt.get());
             });
             elemente_.push_back(std::move(eintrag));
             return elemente_.size() < MaxElemente;
@@ -419,7 +420,7 @@ void AutoCompleteBox::ElementGewechselt(Objekt* alt, Objekt* neu) {
     if (!eigenesElement_) {
         auto eintrag = std::find_if(elemente_.begin(), elemente_.end(),
                                     [&](const Eintrag& e) { return e.Element == neu; });
-        SetzeText(!neu ? suchtext_ : eintrag != elemente_.end() ? eintrag->Text : neu->ToString());
+        SetzeText(!neu ? suchtext_ : eintrag != elemente_.end() ? eintrag->Text : Anzeigetext(neu));
     }
     SelectionChangedEventArgs::Elemente dazu, weg;
     if (neu)
