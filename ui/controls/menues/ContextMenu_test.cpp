@@ -3,6 +3,7 @@
 #include "ui/controls/menues/MenuFlyout.h"
 #include "ui/controls/menues/Menueprobe.h"
 #include "ui/controls/ueberlagerung/Flyout.h"
+#include "ui/core/daten/ObservableCollection.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
@@ -262,6 +263,21 @@ TEST_F(ContextMenuTest, NativeEintraegeZeigenDatenWoertlich) {
     const auto eintraege = anderes->NativeEintraege();
     EXPECT_EQ(eintraege.at(0).Text, u"mein__text");
     EXPECT_FALSE(eintraege[0].Aktiv);
+
+    auto zuletzt = Neu<ObservableCollection>();
+    zuletzt->Add(u"mein_text");
+    auto unter = Neu<MenuItem>();
+    unter->SetItemsSource(zuletzt);
+    anderes = Neu<ContextMenu>();
+    anderes->Items().Add(unter);
+    std::u16string gewaehlt;
+    anderes->AddHandler(MenuItem::ClickEvent, [&](UIElement&, RoutedEventArgs& e) {
+        gewaehlt = WertText(Ref<Objekt>(ItemsControl::ElementDesContainers(*e.Source)));
+    });
+    const auto aus = anderes->NativeEintraege();
+    EXPECT_EQ(aus.at(0).Kinder.at(0).Text, u"mein__text");
+    aus[0].Kinder[0].Waehle();
+    EXPECT_EQ(gewaehlt, u"mein_text");
 }
 
 // Menu flyouts ----------------------------------------------------------------------------------

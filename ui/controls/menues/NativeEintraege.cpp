@@ -1,6 +1,7 @@
 #include "ui/controls/menues/NativeEintraege.h"
 
 #include "basis/text/Text.h"
+#include "ui/controls/datum/Anzeigetext.h"
 #include "ui/controls/menues/MenuItem.h"
 #include "ui/controls/menues/Separator.h"
 
@@ -14,9 +15,7 @@ namespace {
 constexpr int MaxEbenen = 32;
 constexpr int32_t MaxEintraege = 4096;
 
-std::u16string Woertlich(const Objekt* objekt) {
-    return objekt ? NativesMenue::Woertlich(objekt->ToString()) : u"";
-}
+std::u16string Woertlich(const Objekt* objekt) { return NativesMenue::Woertlich(Anzeigetext(objekt)); }
 
 void Beschrifte(NativerMenueeintrag& eintrag, std::u16string_view text) {
     auto [mitMarke, klartext, taste] = NativesMenue::Zerlege(text);
@@ -25,7 +24,7 @@ void Beschrifte(NativerMenueeintrag& eintrag, std::u16string_view text) {
     eintrag.Zugriffstaste = taste;
 }
 
-std::vector<NativerMenueeintrag> Ebene(const ItemsControl& menue, int tiefe, int32_t& naechsteId);
+std::vector<NativerMenueeintrag> Ebene(ItemsControl& menue, int tiefe, int32_t& naechsteId);
 
 void Uebernimm(NativerMenueeintrag& eintrag, MenuItem& element, int tiefe, int32_t& naechsteId) {
     const auto* text = Entpacke<std::u16string>(element.Header());
@@ -39,7 +38,19 @@ void Uebernimm(NativerMenueeintrag& eintrag, MenuItem& element, int tiefe, int32
         eintrag.Kinder = Ebene(element, tiefe + 1, naechsteId);
 }
 
-std::vector<NativerMenueeintrag> Ebene(const ItemsControl& menue, int tiefe, int32_t& naechsteId) {
+bool ZeigtDaten(const ItemsControl& menue, int tiefe) {
+    bool daten = menue.ItemsSource() != nullptr;
+    for (int32_t i = 0; i < menue.AnzeigeAnzahl() && !daten && tiefe < MaxEbenen; i++)
+        if (const auto* untermenue = Als<MenuItem>(menue.LiesElement(i)))
+            daten = ZeigtDaten(*untermenue, tiefe + 1);
+    return daten;
+}
+
+std::vector<NativerMenueeintrag> Ebene(ItemsControl& menue, int tiefe, int32_t& naechsteId) {
+    // Data get entries that can be chosen when a menu opens, which this one may never do in a window. Their
+    // clicks go up through the menus around them.
+    if (!menue.Host() && ZeigtDaten(menue, tiefe))
+        menue.ApplyTemplate();
     std::vector<NativerMenueeintrag> eintraege;
     for (int32_t i = 0; i < menue.AnzeigeAnzahl() && naechsteId <= MaxEintraege; i++) {
         const Ref<Objekt> element = menue.LiesElement(i);
@@ -61,7 +72,7 @@ std::vector<NativerMenueeintrag> Ebene(const ItemsControl& menue, int tiefe, int
 
 } // namespace
 
-std::vector<NativerMenueeintrag> NativeEintraege(const ItemsControl& menue) {
+std::vector<NativerMenueeintrag> NativeEintraege(ItemsControl& menue) {
     int32_t naechsteId = 1;
     return Ebene(menue, 1, naechsteId);
 }

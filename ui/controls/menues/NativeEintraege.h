@@ -6,6 +6,6 @@
 namespace Tervan::UI::Controls {
 
 /// What a menu holds, for menus that the system draws. At most 4096 entries on 32 levels.
-std::vector<Dienste::NativerMenueeintrag> NativeEintraege(const ItemsControl& menue);
+std::vector<Dienste::NativerMenueeintrag> NativeEintraege(ItemsControl& menue);
 
 } // namespace Tervan::UI::Controls
