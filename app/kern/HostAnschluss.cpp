@@ -115,6 +115,7 @@ Ref<Prozess> HostAnschluss::StarteProzess() {
         start = {.Programm = ArtVon(starter) == Dateiart::Datei ? starter : u"dotnet",
                  .Argumente = {hostPfad_}};
     }
+    start.NurVolleSuchpfade = true; // the studio may have been started in the folder that it shows
     Ref<Prozess> prozess = Neu<Prozess>(start);
     StarteFaden("Host-Ausgabe", [strom = Ref<Strom>(&prozess->Fehlerausgabe()), ui = ui_] {
         Zeilenleser::LiesAlles(

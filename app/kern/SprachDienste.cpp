@@ -120,7 +120,8 @@ SprachDienste::Wahltext SprachDienste::Starte(const Ref<Eintrag>& eintrag, bool 
     }
     Ref<Prozess> prozess;
     try {
-        Prozessstart angaben{.Programm = start.Programm, .Argumente = start.Argumente};
+        Prozessstart angaben{
+            .Programm = start.Programm, .Argumente = start.Argumente, .NurVolleSuchpfade = true};
         if (ArtVon(ordner) == Dateiart::Ordner)
             angaben.Ordner = ordner;
         if (start.Umgebung)

@@ -48,6 +48,17 @@ private:
     std::vector<char*> feld_;
 };
 
+/// Empty parts stand for the current folder, too.
+std::string OhneRelative(std::string_view suchpfad, std::string_view trenner) {
+    std::string volle;
+    for (size_t anfang = 0, ende; anfang <= suchpfad.size(); anfang = ende + 1) {
+        ende = std::min(suchpfad.find_first_of(trenner, anfang), suchpfad.size());
+        if (const auto teil = suchpfad.substr(anfang, ende - anfang); teil.starts_with('/'))
+            volle.append(volle.empty() ? "" : ":").append(teil);
+    }
+    return volle;
+}
+
 Zeiger UmgebungFuer(const Prozessstart& start) {
     std::map<std::string, std::string, std::less<>> werte;
     for (char** eintrag = environ; eintrag && *eintrag && !start.OhneEigeneUmgebung; eintrag++) {
@@ -55,6 +66,16 @@ Zeiger UmgebungFuer(const Prozessstart& start) {
         size_t gleich = std::min(text.find('='), text.size());
         werte.insert_or_assign(std::string(text.substr(0, gleich)), std::string(text.substr(gleich)));
     }
+    // Between libraries, a semicolon separates as well.
+    for (const auto& [name, trenner] :
+         {std::pair("PATH", ":"), {"PYTHONPATH", ":"}, {"LD_LIBRARY_PATH", ":;"}})
+        if (const auto suchpfad = werte.find(name); start.NurVolleSuchpfade && suchpfad != werte.end()) {
+            const std::string volle = OhneRelative(std::string_view(suchpfad->second).substr(1), trenner);
+            if (volle.empty()) // as a value, that would be a relative part itself
+                werte.erase(suchpfad);
+            else
+                suchpfad->second = "=" + volle;
+        }
     Zeiger umgebung;
     for (auto& [name, wert] : start.Umgebung) {
         if (name.empty() || name.find(u'=') != name.npos)

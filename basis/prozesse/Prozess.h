@@ -15,6 +15,9 @@ struct Prozessstart {
     std::u16string Ordner; ///< where it works; empty for the current folder
     std::vector<std::pair<std::u16string, std::u16string>> Umgebung; ///< replaces and adds to the own
     bool OhneEigeneUmgebung = false;                                 ///< then Umgebung is all there is
+    /// For programs that begin in a folder from elsewhere without the user having asked for them: of the own
+    /// search paths they get only full ones, for the others lead to what lies in that folder.
+    bool NurVolleSuchpfade = false;
     /// The device of a terminal. The program then leads a session there, which ends with it, and has no
     /// pipes.
     std::u16string Terminal;

@@ -68,6 +68,22 @@ TEST(Prozess, SuchtNichtWoErArbeitet) {
     std::filesystem::remove_all(ordner);
 }
 
+TEST(Prozess, SuchpfadeFuehrenNichtInDenOrdner) {
+    struct Fall {
+        const char *Name, *Wert, *Volle;
+    };
+    for (const Fall& fall : {Fall{"PYTHONPATH", ":/a::lib:/b:", "/a:/b"},
+                             {"PYTHONPATH", ":", "keiner"},
+                             {"LD_LIBRARY_PATH", "/a;.;/b", "/a:/b"}}) {
+        setenv(fall.Name, fall.Wert, 1);
+        auto start = Schale(u"echo ${" + VonUtf8(fall.Name) + u"-keiner}");
+        EXPECT_EQ(LiesAlles(Neu<Prozess>(start)->Ausgabe()), std::string(fall.Wert) + "\n");
+        start.NurVolleSuchpfade = true;
+        EXPECT_EQ(LiesAlles(Neu<Prozess>(start)->Ausgabe()), std::string(fall.Volle) + "\n");
+        unsetenv(fall.Name);
+    }
+}
+
 TEST(Prozess, ToetenTrifftAlleNachkommen) {
     // One child stays in the group, one leaves it.
     auto prozess = Neu<Prozess>(Schale(u"sleep 100 & echo $!; setsid sh -c 'echo $$; sleep 100; :' & wait"));
