@@ -6,6 +6,7 @@
 #include "basis/dateien/EchterPfad.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
+#include "basis/text/Anzeigename.h"
 #include "basis/text/Text.h"
 #include "global/sprachen/CodeSprachen.h"
 #include "global/sprachen/Einrueckung.h"
@@ -139,9 +140,9 @@ void EditorDokument::SetzeZusatz(const std::u16string& zusatz) {
 }
 
 void EditorDokument::ZeigeTitel() {
-    std::u16string titel(Tervan::Pfad::Name(pfad_));
+    std::u16string titel = Anzeigename(Tervan::Pfad::Name(pfad_));
     if (!zusatz_.empty())
-        titel += u" – " + zusatz_;
+        titel += u" – " + Anzeigename(zusatz_);
     if (NurLesend())
         titel += u" [schreibgeschützt]";
     SetTitle(titel + (Geaendert() ? u" *" : u""));

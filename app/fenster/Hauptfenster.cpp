@@ -10,6 +10,7 @@
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
+#include "basis/text/Anzeigename.h"
 #include "basis/text/Text.h"
 #include "ui/core/Nebenbei.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
@@ -240,7 +241,7 @@ void Hauptfenster::BieteBefehle() {
 /// Why it can't be opened; empty if it can.
 static std::u16string Hindernis(const std::u16string& ordner) {
     if (ArtVon(ordner) != Dateiart::Ordner)
-        return u"Den Ordner gibt es nicht: " + ordner;
+        return u"Den Ordner gibt es nicht: " + Anzeigename(ordner);
     try {
         LiesOrdner(ordner);
         return {};
@@ -363,8 +364,9 @@ void Hauptfenster::SetzeKontext() {
 
 void Hauptfenster::AktualisiereTitel() {
     const auto& ordner = arbeitsbereich_.Ordner();
-    SetTitle(ordner.empty() ? std::u16string(u"Tervan.Studio")
-                            : Verbinde(Pfad::Name(Pfad::OhneEndtrenner(ordner)), u" – Tervan.Studio"));
+    SetTitle(ordner.empty()
+                 ? std::u16string(u"Tervan.Studio")
+                 : Verbinde(Anzeigename(Pfad::Name(Pfad::OhneEndtrenner(ordner))), u" – Tervan.Studio"));
 }
 
 Hauptfenster::Ordnerstand::Ordnerstand(const Arbeitsbereich& bereich)

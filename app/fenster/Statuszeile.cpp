@@ -1,7 +1,6 @@
 #include "app/fenster/Statuszeile.h"
 
-#include "basis/fehler/Meldung.h"
-#include "basis/text/Text.h"
+#include "basis/text/Anzeigename.h"
 #include "ui/controls/ueberlagerung/ToolTip.h"
 #include "ui/core/automation/AutomationDaten.h"
 
@@ -11,9 +10,10 @@ namespace Tervan::Studio::App {
 static void Zeige(UI::Controls::StatusBarItem& eintrag, std::u16string_view text) {
     constexpr size_t Breite = 160;
     const std::u16string_view zeile = text.substr(0, text.find_first_of(u"\r\n"));
-    const bool ganz = zeile.size() == text.size() && text.size() <= Breite;
-    eintrag.SetContent(ganz ? std::u16string(text) : Verbinde(Kuerze(zeile, Breite), u"…"));
-    UI::Controls::ToolTipService::SetToolTip(eintrag, ganz ? nullptr : Verpacke(std::u16string(text)));
+    const std::u16string gezeigtes = Anzeigename(zeile, Breite) + (zeile.size() < text.size() ? u"…" : u"");
+    eintrag.SetContent(gezeigtes);
+    UI::Controls::ToolTipService::SetToolTip(eintrag,
+                                             gezeigtes == text ? nullptr : Verpacke(std::u16string(text)));
 }
 
 Statuszeile::Statuszeile() {

@@ -1,6 +1,7 @@
 #include "basis/fehler/Systemfehler.h"
 
 #include "basis/fehler/Ausnahme.h"
+#include "basis/text/Anzeigename.h"
 #include "basis/zahlen/Zahl.h"
 
 #include <cerrno>
@@ -49,7 +50,7 @@ std::u16string Text(int nummer) {
 void WirfSystemfehler(int nummer, std::u16string_view pfad) {
     std::u16string text = Text(nummer);
     text += pfad.empty() ? u"." : u": ";
-    text += pfad;
+    text += Anzeigename(pfad, pfad.size()); // it may come from elsewhere
     switch (nummer) {
     case ENOENT:
         throw FileNotFoundException(text);

@@ -1,5 +1,7 @@
 #include "basis/text/Text.h"
 
+#include "basis/text/Anzeigename.h"
+
 #include <gtest/gtest.h>
 
 namespace Tervan {
@@ -74,6 +76,14 @@ TEST(Text, TrimmenUndTeilen) {
     EXPECT_TRUE(IstLeer(u" \x3000\r\n") && IstLeer(u"") && !IstLeer(u"\x200B"));
     EXPECT_EQ(Teile(u",a,,b", u','), (std::vector<std::u16string_view>{u"", u"a", u"", u"b"}));
     EXPECT_EQ(Teile(u"", u',').size(), 1u);
+}
+
+TEST(Text, NamenBleibenEineZeile) {
+    EXPECT_EQ(Anzeigename(u"Grüße 😀.txt"), u"Grüße 😀.txt");
+    EXPECT_EQ(Anzeigename(u"a\nDer Ordner ist sicher.\u202Etxt\u2028\x1B"),
+              u"a�Der Ordner ist sicher.�txt��");
+    EXPECT_EQ(Anzeigename(u"abcdefghijkl", 9), u"abc…hijkl");
+    EXPECT_EQ(Anzeigename(u"ab😀defgh😀ijkl", 9), u"ab…ijkl") << "no half of a pair";
 }
 
 TEST(Text, PaareBleibenGanz) {
