@@ -1,14 +1,15 @@
 #include "app/fenster/Dialoge.h"
 
-#include "app/fenster/Anliegen.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
+#include "basis/text/Anzeigename.h"
 #include "ui/controls/dialoge/Dialogpanels.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/listen/ListBox.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/core/Dispatcher.h"
+#include "ui/core/Nebenbei.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
@@ -34,12 +35,32 @@ public:
     }
     void Pruefe(UI::Eingabe::KeyEventArgs& e) const {
         constexpr int64_t Dauer = 300;
-        e.Handled = e.Handled || !erschienen_ || e.Zeit < *erschienen_ + Dauer;
+        e.Handled = e.Handled || !Gilt || !erschienen_ || e.Zeit < *erschienen_ + Dauer;
     }
+    bool IstGesehen() const {
+        constexpr int64_t Dauer = 1'000;
+        return erschienen_ && JetztMs() >= *erschienen_ + Dauer;
+    }
+
+    /// Off: the user hasn't come to the question yet, and means something else even if a window manager has
+    /// given it the keyboard.
+    bool Gilt = true;
 
 private:
     std::optional<int64_t> erschienen_;
 };
+
+/// Leads the user to a question that has come by itself, unless he is in another window or program.
+Aufgabe<> FuehreHinAsync(Besitzer besitzer, Ref<Window> frage, Ref<Lesezeit> zeit, Aufgabe<bool> antwort) {
+    while (!antwort.IstFertig()) {
+        co_await Anliegen::RuheAsync();
+        if (antwort.IstFertig() || !zeit->IstGesehen() || !(besitzer->IsActive() || frage->IsActive()))
+            continue;
+        zeit->Gilt = true;
+        frage->Show();
+        co_return;
+    }
+}
 
 struct Grundfenster {
     Ref<Window> Fenster = Neu<Window>();
@@ -88,6 +109,9 @@ struct Grundfenster {
         Fenster->AddHandler(
             UI::UIElement::PreviewKeyDownEvent,
             [zeit = Lesezeit](UI::UIElement&, UI::Eingabe::KeyEventArgs& e) { zeit->Pruefe(e); });
+        Fenster->AddHandler(
+            UI::UIElement::PreviewPointerPressedEvent,
+            [zeit = Lesezeit](UI::UIElement&, UI::Eingabe::PointerEventArgs&) { zeit->Gilt = true; });
     }
     /// The first one is what Enter does.
     template <typename F>
@@ -137,22 +161,25 @@ std::u16string_view Titel(MeldungsArt art) {
 } // namespace
 
 std::u16string Zeilen(std::span<const std::u16string> namen) {
-    constexpr size_t Hoechstens = 10;
+    constexpr size_t Hoechstens = 10, Laengste = 200;
     std::u16string text;
     for (const std::u16string& name : namen.first(std::min(namen.size(), Hoechstens)))
-        text += u'\n' + name;
+        text += u'\n' + Anzeigename(name, Laengste);
     if (namen.size() > Hoechstens)
         text += Verbinde(u"\nund ", namen.size() - Hoechstens, u" weitere");
     return text;
 }
 
 Aufgabe<Wahltext> MeldungAsync(Besitzer besitzer, MeldungsArt art, std::u16string text,
-                               std::vector<std::u16string> knoepfe, Anlass anlass) {
+                               std::vector<std::u16string> knoepfe, Anlass anlass,
+                               std::optional<Anliegen> befehl) {
     constexpr size_t Hoechstens = 8;
     if (anlass == Anlass::VonSelbst && !besitzer->IstGeschlossen())
         co_await Anliegen::RuheAsync();
     Grundfenster dialog(*besitzer, Titel(art));
     dialog.WarteAufLeser();
+    const bool erwartet = anlass == Anlass::Gefragt || (befehl && befehl->Gilt());
+    dialog.Fenster->NimmtTastatur = dialog.Lesezeit->Gilt = erwartet;
     const auto antwort = std::make_shared<Wahltext>();
     dialog.FuegeText(text);
     auto* fenster = dialog.Fenster.get();
@@ -174,7 +201,10 @@ Aufgabe<Wahltext> MeldungAsync(Besitzer besitzer, MeldungsArt art, std::u16strin
             fenster->SetDialogResult(false);
         }
     });
-    co_await dialog.ZeigeAsync();
+    const auto gezeigt = dialog.ZeigeAsync();
+    if (!erwartet)
+        Nebenbei(FuehreHinAsync(besitzer, dialog.Fenster, dialog.Lesezeit, gezeigt));
+    co_await gezeigt;
     co_return *antwort;
 }
 

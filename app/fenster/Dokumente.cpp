@@ -1,7 +1,6 @@
 #include "app/fenster/Dokumente.h"
 
 #include "app/debuggen/Haltepunkte.h"
-#include "app/fenster/Anliegen.h"
 #include "app/fenster/Dateiplatz.h"
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/Oberflaeche.h"
@@ -17,6 +16,7 @@
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
+#include "basis/text/Anzeigename.h"
 #include "basis/text/Text.h"
 #include "ui/controls/andocken/DockManager.h"
 #include "ui/core/Nebenbei.h"
@@ -36,7 +36,7 @@ constexpr int64_t Frist = 10'000; // for a disk
 static std::u16string Namen(const std::vector<Ref<EditorDokument>>& dokumente) {
     std::u16string namen;
     for (const auto& dokument : dokumente)
-        (namen += namen.empty() ? u"" : u", ") += Pfad::Name(dokument->Pfad());
+        (namen += namen.empty() ? u"" : u", ") += Anzeigename(Pfad::Name(dokument->Pfad()));
     return namen;
 }
 
@@ -216,7 +216,8 @@ Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad, bool ne
             studio_.Melde(u"Allgemein", Verbinde(pfad, u": ", fehler));
             studio_.SetzeZustand(Verbinde(u"Nicht geöffnet: ", Pfad::Name(pfad), u" – ", fehler));
             Nebenbei(Dialoge::MeldungAsync(fenster, MeldungsArt::Fehler,
-                                           u"Die Datei lässt sich nicht öffnen.\n" + fehler));
+                                           u"Die Datei lässt sich nicht öffnen.\n" + fehler, {},
+                                           Dialoge::Anlass::VonSelbst, anliegen));
             co_return nullptr;
         }
         dokument = Finde(datei.Ort); // under another name, or somebody has been quicker
@@ -401,12 +402,14 @@ static void MeldeGeschriebenes(const std::vector<Ref<EditorDokument>>& offene,
 /// the same file is being asked about already.
 Aufgabe<std::optional<std::u16string>> Dokumente::FrageAsync(Ref<EditorDokument> dokument,
                                                              std::u16string text,
-                                                             std::vector<std::u16string> knoepfe) {
+                                                             std::vector<std::u16string> knoepfe,
+                                                             Anliegen befehl) {
     const auto fenster = studio_.Fenster();
     studio_.SetzeZustand(text);
     if (!gefragte_.insert(dokument.get()).second)
         co_return std::nullopt;
-    const auto frage = Dialoge::MeldungAsync(fenster, MeldungsArt::Warnung, text, knoepfe);
+    const auto frage = Dialoge::MeldungAsync(fenster, MeldungsArt::Warnung, text, knoepfe,
+                                             Dialoge::Anlass::VonSelbst, befehl);
     co_await Erste(frage);
     gefragte_.erase(dokument.get());
     co_return co_await frage;
@@ -416,7 +419,8 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument, Fehlende f
     const auto fenster = studio_.Fenster();
     if (dokument->NurLesend())
         co_return false;
-    const std::u16string pfad = dokument->Pfad(), name(Pfad::Name(pfad));
+    const std::u16string pfad = dokument->Pfad(), name = Anzeigename(Pfad::Name(pfad));
+    const Anliegen befehl(studio_);
     const std::u16string ueberschreiben = u"Überschreiben", neuLaden = u"Neu laden", abbrechen(Abbrechen);
     std::u16string fehler;
     try {
@@ -431,8 +435,8 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument, Fehlende f
         }
         if (dokument->IstFremd(stand)) {
             const std::vector<std::u16string> knoepfe{abbrechen, ueberschreiben, neuLaden};
-            const auto antwort =
-                co_await FrageAsync(dokument, name + u" wurde von einem anderen Programm geändert.", knoepfe);
+            const auto antwort = co_await FrageAsync(
+                dokument, name + u" wurde von einem anderen Programm geändert.", knoepfe, befehl);
             if (antwort == neuLaden) {
                 co_await Erwarte(dokument->LadeNeuAsync(), pfad);
                 studio_.SetzeZustand(u"Neu geladen: " + name);
@@ -443,7 +447,8 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument, Fehlende f
         auto schutz = Schreibschutz::Achten;
         if (geschuetzt) {
             const std::vector<std::u16string> knoepfe{ueberschreiben, abbrechen};
-            if (co_await FrageAsync(dokument, name + u" ist schreibgeschützt.", knoepfe) != ueberschreiben)
+            if (co_await FrageAsync(dokument, name + u" ist schreibgeschützt.", knoepfe, befehl) !=
+                ueberschreiben)
                 co_return false;
             schutz = Schreibschutz::Uebergehen;
         }
@@ -467,7 +472,8 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument, Fehlende f
     if (fehler.empty())
         co_return co_await SpeichereAsync(dokument, fehlende);
     co_await Dialoge::MeldungAsync(fenster, MeldungsArt::Fehler,
-                                   Verbinde(pfad, u" liess sich nicht speichern.\n", fehler));
+                                   Verbinde(Anzeigename(pfad), u" liess sich nicht speichern.\n", fehler), {},
+                                   Dialoge::Anlass::VonSelbst, befehl);
     co_return false;
 }
 
@@ -607,7 +613,7 @@ static std::u16string Zeittext(int64_t schreibzeit) {
 
 Dokumente::Nachlass::Nachlass() {
     for (Notablage& ablage : Notablage::Verwaiste()) {
-        std::u16string zeile = u"\n" + ablage.Pfad();
+        std::u16string zeile = u"\n" + Anzeigename(ablage.Pfad());
         try {
             const std::u16string kennung = Dateistand::Mit(AlsZeichen(ablage.Inhalt())).Kennung();
             const Dateistand datei = Dateitext::Lies(ablage.Pfad()).Stand;

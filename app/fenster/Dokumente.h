@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/fenster/Anliegen.h"
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/IStudio.h"
 #include "ui/core/DispatcherTimer.h"
@@ -45,7 +46,7 @@ private:
     using Argumente = IStudio::Argumente;
     Aufgabe<> WaehleAsync(Argumente argumente);
     Aufgabe<std::optional<std::u16string>> FrageAsync(Ref<EditorDokument> dokument, std::u16string text,
-                                                      std::vector<std::u16string> knoepfe);
+                                                      std::vector<std::u16string> knoepfe, Anliegen befehl);
     Aufgabe<> SpeichereAktivesAsync();
     Aufgabe<> SpeichereAlleAsync();
     void SchliesseAktives();

@@ -78,6 +78,7 @@ protected:
         const Ref<UI::Hosts::HeadlessFenster> dialog = host->Fenster().back();
         ASSERT_TRUE(dialog != bild) << "no dialog";
         const std::string gesucht = "\"" + std::string(knopf) + "\" Fokussiert";
+        dialog->Klicke({1, 1});               // what has opened by itself takes no keys before
         dialog->Bild(dialog->Zeit() + 1'000); // to read the question
         for (int i = 0; i < 10 && dialog->Vorgelesen().find(gesucht) == std::string::npos; i++)
             dialog->Taste(Key::Tab);
@@ -334,6 +335,7 @@ TEST_F(HauptfensterTest, NeueresGehtGerettetemVor) {
     EXPECT_NE(frage.find("inzwischen eine andere"), std::string::npos);
     EXPECT_EQ(frage.find("b.txt"), std::string::npos) << "which is safe";
     const Ref<UI::Hosts::HeadlessFenster> dialog = host->Fenster().back();
+    EXPECT_TRUE(Warte([&] { return dialog->IstAktiv(); }));
     dialog->Bild(dialog->Zeit() + 1'000); // to read the question
     dialog->Taste(Key::Enter);
     EXPECT_TRUE(Warte([&] { return dialog->IstGeschlossen() && dispatcher->Anzahl() == 0; }));
@@ -582,6 +584,32 @@ TEST_F(HauptfensterTest, AuchLangeMeldungenHabenIhreKnoepfe) {
         dialog->Klicke({breite - 60, hoehe - 30}); // right at the bottom
         ASSERT_TRUE(Warte([&] { return antwort.IstFertig(); })) << zeilen;
         EXPECT_EQ(antwort.Ergebnis(), u"Gut");
+    }
+}
+
+/// What is meant for the text answers no question that has come meanwhile.
+TEST_F(HauptfensterTest, FragenVonSelbstNehmenKeineTasten) {
+    auto fenster = Zeige();
+    for (const bool geklickt : {true, false}) {
+        const auto antwort =
+            Dialoge::MeldungAsync(fenster, MeldungsArt::Warnung, u"Sicher?", {u"Nein", u"Ja"});
+        Dialogtext();
+        const Ref<UI::Hosts::HeadlessFenster> dialog = host->Fenster().back();
+        const auto waehleJa = [&] {
+            dialog->Taste(Key::Tab);
+            dialog->Taste(Key::Enter);
+        };
+        dialog->Bild(dialog->Zeit() + 1'000);
+        EXPECT_FALSE(dialog->IstAktiv());
+        waehleJa(); // a window manager has given it the keyboard nevertheless
+        EXPECT_FALSE(dialog->IstGeschlossen());
+        if (geklickt)
+            dialog->Klicke({1, 1});
+        else
+            EXPECT_TRUE(Warte([&] { return dialog->IstAktiv(); })) << "nobody has typed for a while";
+        waehleJa();
+        ASSERT_TRUE(Warte([&] { return antwort.IstFertig(); }));
+        EXPECT_EQ(antwort.Ergebnis(), u"Ja");
     }
 }
 

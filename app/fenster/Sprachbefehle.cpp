@@ -15,6 +15,7 @@
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
+#include "basis/text/Anzeigename.h"
 #include "basis/text/Ausdruck.h"
 #include "basis/text/Text.h"
 #include "basis/text/Unicode.h"
@@ -51,7 +52,7 @@ private:
     std::u16string Dateizahl(const Global::Lsp::LspBearbeitung& edit) const;
     Aufgabe<bool> DarfUmbenennenAsync(std::u16string sprache);
     Aufgabe<std::optional<Global::Lsp::LspBearbeitung>>
-    FrageNachProgrammenAsync(Global::Lsp::LspBearbeitung edit);
+    FrageNachProgrammenAsync(Global::Lsp::LspBearbeitung edit, Anliegen befehl);
     template <typename T>
     Aufgabe<std::optional<T>> ErwarteAsync(Aufgabe<T> antwort, CancellationTokenSource abbruch,
                                            std::u16string was, Anliegen anliegen);
@@ -61,8 +62,8 @@ private:
     Aufgabe<std::optional<Global::Lsp::LspBearbeitung>>
     HoleUmbenennungAsync(Sprachziel ziel, std::u16string neuer, Anliegen anliegen);
     Aufgabe<bool> BenenneUmAsync(Global::Lsp::LspBearbeitung edit, Bearbeitungen::Staende staende,
-                                 std::u16string sprache);
-    Aufgabe<> MeldeUmbenennenAsync(std::u16string grund);
+                                 std::u16string sprache, Anliegen befehl);
+    Aufgabe<> MeldeUmbenennenAsync(std::u16string grund, Anliegen befehl);
     Aufgabe<> FormatierenAsync();
     Aufgabe<> NeuStartenAsync();
 
@@ -246,9 +247,10 @@ std::optional<std::u16string> Sprachbefehle::NurImEditor(const Global::Lsp::LspB
     return std::nullopt;
 }
 
-Aufgabe<> Sprachbefehle::MeldeUmbenennenAsync(std::u16string grund) {
+Aufgabe<> Sprachbefehle::MeldeUmbenennenAsync(std::u16string grund, Anliegen befehl) {
     co_await Dialoge::MeldungAsync(studio_.Fenster(), MeldungsArt::Fehler,
-                                   u"Umbenennen ging nicht.\n" + grund);
+                                   u"Umbenennen ging nicht.\n" + grund, {}, Dialoge::Anlass::VonSelbst,
+                                   befehl);
 }
 
 /// Half a renaming breaks the program, and only the user knows whether it would be half.
@@ -277,7 +279,7 @@ static bool HatHauptfunktion(const std::u16string& pfad) {
 /// A server takes all sources of a folder for one program. Where there are several, the user says whether
 /// files change that he doesn't see, and in which nothing can be undone.
 Aufgabe<std::optional<Global::Lsp::LspBearbeitung>>
-Sprachbefehle::FrageNachProgrammenAsync(Global::Lsp::LspBearbeitung edit) {
+Sprachbefehle::FrageNachProgrammenAsync(Global::Lsp::LspBearbeitung edit, Anliegen befehl) {
     const std::u16string ordner = studio_.Ordner().Ordner();
     std::vector<std::u16string> alle, namen;
     const auto istUngesehen = [&](const Global::Lsp::Dokumentaenderung& aenderung) {
@@ -304,7 +306,7 @@ Sprachbefehle::FrageNachProgrammenAsync(Global::Lsp::LspBearbeitung edit) {
         Verbinde(u"Diesen Namen gibt es in mehreren Programmen. Auch in diesen Dateien umbenennen? Sie sind "
                  u"nicht geöffnet:",
                  Dialoge::Zeilen(namen)),
-        knoepfe);
+        knoepfe, Dialoge::Anlass::VonSelbst, befehl);
     if (antwort == knoepfe[0])
         std::erase_if(edit.Aenderungen, istUngesehen);
     else if (antwort != knoepfe[1])
@@ -355,7 +357,7 @@ Aufgabe<bool> Sprachbefehle::LaesstUmbenennenAsync(Sprachziel ziel, std::u16stri
     if (!anliegen.Gilt())
         studio_.SetzeZustand(Verbinde(u"„", name, u"“ wird nicht umbenannt"));
     else if (!grund.empty())
-        co_await MeldeUmbenennenAsync(grund);
+        co_await MeldeUmbenennenAsync(grund, anliegen);
     co_return anliegen.Gilt() && grund.empty();
 }
 
@@ -374,19 +376,19 @@ Sprachbefehle::HoleUmbenennungAsync(Sprachziel ziel, std::u16string neuer, Anlie
 
 /// In all files, as one step to take back. False when nothing has changed.
 Aufgabe<bool> Sprachbefehle::BenenneUmAsync(Global::Lsp::LspBearbeitung edit, Bearbeitungen::Staende staende,
-                                            std::u16string sprache) {
+                                            std::u16string sprache, Anliegen befehl) {
     if (const auto datei = NurImEditor(edit, sprache)) {
-        co_await MeldeUmbenennenAsync(*datei + u" ist noch nicht gespeichert.");
+        co_await MeldeUmbenennenAsync(Anzeigename(*datei) + u" ist noch nicht gespeichert.", befehl);
         co_return false;
     }
-    auto gefragte = co_await FrageNachProgrammenAsync(std::move(edit));
+    auto gefragte = co_await FrageNachProgrammenAsync(std::move(edit), befehl);
     if (!gefragte)
         co_return false;
     const std::u16string zahl = Dateizahl(*gefragte);
     const auto geaenderte = std::make_shared<Dateiaenderungen>();
     const auto fehler = co_await bearbeitungen_->AnwendenAsync(*std::move(gefragte), staende, geaenderte);
     if (fehler) {
-        co_await MeldeUmbenennenAsync(*fehler);
+        co_await MeldeUmbenennenAsync(*fehler, befehl);
         co_return false;
     }
     umbenennungen_->Merke(geaenderte->Alle());
@@ -420,14 +422,14 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync(IStudio::Argumente vorschlag) {
         grund = fehler.Nachricht();
     }
     if (!grund.empty()) {
-        co_await MeldeUmbenennenAsync(grund);
+        co_await MeldeUmbenennenAsync(grund, anliegen);
         const IStudio::Argumente abgelehnter{*neuer}; // most can be corrected
         co_return co_await UmbenennenAsync(abgelehnter);
     }
     if (!edit)
         co_return;
     const bool wartet = anliegen.Gilt();
-    const bool umbenannt = co_await BenenneUmAsync(*std::move(edit), staende, ziel->Kunde->Sprache);
+    const bool umbenannt = co_await BenenneUmAsync(*std::move(edit), staende, ziel->Kunde->Sprache, anliegen);
     if (!umbenannt || !wartet)
         co_return;
     // Some servers replace the whole text. The caret stays in the name.

@@ -102,9 +102,9 @@ private:
 
     void FangeAlles(const Fenster& f);
     void SetzeRahmen(Fenster& f);
-    void Enthuelle(HWND hwnd, uintptr_t art);
+    void Enthuelle(HWND hwnd, uintptr_t art, bool aktiv = true);
     enum Meldung : bool { Unterschiede, Immer };
-    void StelleSelbst(HWND hwnd, uintptr_t art, Meldung meldung);
+    void StelleSelbst(HWND hwnd, uintptr_t art, Meldung meldung, bool aktiv);
     void Verberge(HWND hwnd);
     void Konfiguriere(Fenster& f, const RECT& vorher, const RECT& flaeche);
     bool FolgeVollbild(Fenster& f, bool vollbild);

@@ -19,12 +19,14 @@ void Anzeige::Zeige(HWND hwnd, int befehl) {
         return Enthuelle(hwnd, SIZE_MAXIMIZED);
     case SW_RESTORE:
         return Enthuelle(hwnd, f->Groessenart == SIZE_MINIMIZED ? f->VorVerkleinern : SIZE_RESTORED);
+    case SW_SHOWNOACTIVATE:
+        return Enthuelle(hwnd, f->Groessenart, false);
     default:
         return f->Sichtbar ? Aktiviere(hwnd) : Enthuelle(hwnd, f->Groessenart);
     }
 }
 
-void Anzeige::Enthuelle(HWND hwnd, uintptr_t art) {
+void Anzeige::Enthuelle(HWND hwnd, uintptr_t art, bool aktiv) {
     Fenster* f = Finde(hwnd);
     f->Verwaltet = !(f->Stil & WS_POPUP) && verwalter_->HatVerwalter();
     const bool neu = !f->Sichtbar;
@@ -36,12 +38,12 @@ void Anzeige::Enthuelle(HWND hwnd, uintptr_t art) {
         Tastenschleuse::Melde(hwnd, Begleiter::Gezeigt);
     const Meldung meldung = neu ? Immer : Unterschiede;
     if (!f->Verwaltet)
-        return StelleSelbst(hwnd, art, meldung);
+        return StelleSelbst(hwnd, art, meldung, aktiv);
 
     if (neu && f->Vollbild)
         f->NormalNeu = true;
     if (neu)
-        verwalter_->SchreibeHinweise(*f, art, woanders_ ? std::optional<xcb_timestamp_t>() : zeit_);
+        verwalter_->SchreibeHinweise(*f, art, woanders_ || !aktiv ? std::optional<xcb_timestamp_t>() : zeit_);
     else if (art == SIZE_MINIMIZED)
         verwalter_->Verkleinere(*f);
     else
@@ -54,12 +56,12 @@ void Anzeige::Enthuelle(HWND hwnd, uintptr_t art) {
     f->ArtOffen = neu && art == SIZE_MAXIMIZED && KommtNeueLage(*f, Geduld);
     if (neu && !f->ArtOffen)
         Uebernimm(hwnd, f->Flaeche, art, meldung);
-    if (!neu && art != SIZE_MINIMIZED)
+    if (!neu && art != SIZE_MINIMIZED && aktiv)
         Aktiviere(hwnd);
     Spuele();
 }
 
-void Anzeige::StelleSelbst(HWND hwnd, uintptr_t art, Meldung meldung) {
+void Anzeige::StelleSelbst(HWND hwnd, uintptr_t art, Meldung meldung, bool aktiv) {
     Fenster* f = Finde(hwnd);
     if (art == SIZE_MINIMIZED) {
         xcb_unmap_window(verbindung_, f->Id);
@@ -70,7 +72,9 @@ void Anzeige::StelleSelbst(HWND hwnd, uintptr_t art, Meldung meldung) {
     Konfiguriere(*f, f->Flaeche, flaeche);
     xcb_map_window(verbindung_, f->Id);
     Uebernimm(hwnd, flaeche, art, meldung);
-    Aktiviere(hwnd);
+    if (aktiv)
+        Aktiviere(hwnd);
+    Spuele();
 }
 
 /// In the middle, until somebody has chosen a place.

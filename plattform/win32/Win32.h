@@ -178,7 +178,14 @@ HWND CreateWindowExW(uint32_t exStyle, const char16_t* klasse, const char16_t* t
 void DestroyWindow(HWND hwnd);
 intptr_t DefWindowProcW(HWND hwnd, uint32_t message, uintptr_t wParam, intptr_t lParam);
 
-enum { SW_HIDE = 0, SW_SHOWMINIMIZED = 2, SW_SHOWMAXIMIZED = 3, SW_SHOW = 5, SW_RESTORE = 9 };
+enum {
+    SW_HIDE = 0,
+    SW_SHOWMINIMIZED = 2,
+    SW_SHOWMAXIMIZED = 3,
+    SW_SHOWNOACTIVATE = 4,
+    SW_SHOW = 5,
+    SW_RESTORE = 9
+};
 void ShowWindow(HWND hwnd, int befehl);
 /// True for minimized windows, too.
 bool IsWindowVisible(HWND hwnd);

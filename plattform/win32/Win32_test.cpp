@@ -360,6 +360,36 @@ TEST_F(Win32Test, FocusOfADisabledWindowGoesToItsDialog) {
     EXPECT_TRUE(Bis(WM_SETFOCUS));
 }
 
+TEST_F(Win32Test, AWindowCanAppearWithoutTheKeyboard) {
+    for (const bool verwaltet : {false, true}) {
+        SCOPED_TRACE(verwaltet);
+        std::optional<Testanzeige::Verwalter> verwalter;
+        if (verwaltet)
+            verwalter.emplace(*anzeige);
+        if (verwaltet && !anzeige->IstVerwaltet())
+            GTEST_SKIP() << "needs openbox";
+        ShowWindow(hwnd, SW_SHOW);
+        ASSERT_TRUE(BisWahr([&] {
+            SetForegroundWindow(hwnd);
+            return AlsHwnd(anzeige->Fokus()) == hwnd;
+        }));
+        HWND frage = CreateWindowExW(0, u"Test", u"Frage", WS_OVERLAPPEDWINDOW, nullptr);
+        SetWindowLongPtrW(frage, GWLP_HWNDPARENT, reinterpret_cast<intptr_t>(hwnd));
+        BisRuhe();
+        gemeldet.clear();
+        ShowWindow(frage, SW_SHOWNOACTIVATE);
+        ASSERT_TRUE(Bis(WM_PAINT));
+        BisRuhe();
+        EXPECT_TRUE(Alle(WM_SETFOCUS).empty());
+        EXPECT_EQ(AlsHwnd(anzeige->Fokus()), hwnd);
+        SetForegroundWindow(frage);
+        EXPECT_TRUE(BisWahr([&] { return AlsHwnd(anzeige->Fokus()) == frage; }));
+        DestroyWindow(frage);
+        ShowWindow(hwnd, SW_HIDE);
+        BisRuhe();
+    }
+}
+
 TEST_F(Win32Test, DisabledWindowGetsNoInput) {
     ZeigeMitFokus();
     SetCapture(hwnd);

@@ -60,7 +60,7 @@ Eingabe::KeyGesture Tippt(char32_t zeichen) {
 
 HeadlessFenster::HeadlessFenster(HeadlessHost* host, const FensterOptionen& optionen)
     : host_(host), groesse_(optionen.BegrenzteGroesse()), normal_(groesse_), titel_(optionen.Titel),
-      imTaskleiste_(optionen.ImTaskleiste) {}
+      imTaskleiste_(optionen.ImTaskleiste), nimmtTastatur_(optionen.NimmtTastatur) {}
 
 // What a test plays -----------------------------------------------------------------------
 

@@ -111,7 +111,10 @@ public:
     double Skalierung() const override { return skalierung_; }
     void FordereBildAn() override { bildOffen_ = !geschlossen_; }
     void ZeigeBereiche(std::span<const PixelRechteck> bereiche, const Ref<PixelFlaeche>& flaeche) override;
-    void Zeige() override { Aktiviere(); }
+    void Zeige() override {
+        if (nimmtTastatur_)
+            Aktiviere();
+    }
     void SetzeTitel(std::u16string_view titel) override { titel_ = titel; }
     void SetzeGroesse(Size groesse) override;
     void SetzeZustand(WindowState zustand) override;
@@ -139,7 +142,7 @@ private:
     Size groesse_, normal_; // as it is, and as it was last neither maximized nor in full screen
     double skalierung_ = 1;
     std::u16string titel_;
-    const bool imTaskleiste_;
+    const bool imTaskleiste_, nimmtTastatur_;
     Schwach<IHostWindow> besitzer_;
     Point lage_;
     WindowState zustand_ = WindowState::Normal;

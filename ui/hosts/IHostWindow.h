@@ -31,7 +31,8 @@ struct FensterOptionen {
     std::u16string Titel;
     double Breite = 800, Hoehe = 600;
     bool ImTaskleiste = true;
-    TERVAN_VERBUND(FensterOptionen, Titel, Breite, Hoehe, ImTaskleiste)
+    bool NimmtTastatur = true; ///< when it appears
+    TERVAN_VERBUND(FensterOptionen, Titel, Breite, Hoehe, ImTaskleiste, NimmtTastatur)
 
     /// What is no number becomes 800 × 600; each side has from 1 to 100,000 units.
     Size BegrenzteGroesse() const;

@@ -105,7 +105,8 @@ void Window::Show(Ref<Hosts::ITervanHost> host) {
     Ref<Hosts::IHostWindow> fenster = host->ErzeugeFenster({.Titel = std::u16string(Title()),
                                                             .Breite = groesse.Width,
                                                             .Hoehe = groesse.Height,
-                                                            .ImTaskleiste = ShowInTaskbar()});
+                                                            .ImTaskleiste = ShowInTaskbar(),
+                                                            .NimmtTastatur = NimmtTastatur});
     try {
         bindung_ = Neu<Hosts::Fensterbindung>(fenster, Ref<UIElement>(this));
     } catch (...) {
@@ -171,6 +172,8 @@ void Window::BeiAenderung(const Hosts::FensterAenderung& aenderung) {
     case FensterAenderungsArt::Deaktiviert:
         SetIsActive(aenderung.Art == FensterAenderungsArt::Aktiviert);
         Menu::VergissAlt();
+        if (IsActive())
+            HalteBesitzer();
         if (!IsActive() && bindung_)
             SchliesseKlappen();
         break;
@@ -378,11 +381,17 @@ Aufgabe<bool> Window::ZeigeDialogAsync(Ref<Hosts::ITervanHost> host) {
         dialog_.reset();
         throw;
     }
-    // A dialog that has closed itself while it was being shown leaves its owner as it is.
-    if (const Ref<Window> besitzer = besitzer_.Hole(); dialog_ && besitzer && besitzer->fenster_)
-        besitzer->fenster_->SetzeAktivierbar(false);
+    if (NimmtTastatur)
+        HalteBesitzer();
     FokussiereErstes();
     return antwort;
+}
+
+/// A dialog that has closed itself while it was being shown leaves its owner as it is.
+void Window::HalteBesitzer() {
+    const Ref<Window> besitzer = besitzer_.Hole();
+    if (dialog_ && besitzer && besitzer->fenster_ && !std::exchange(haeltBesitzer_, true))
+        besitzer->fenster_->SetzeAktivierbar(false);
 }
 
 /// Who opens a dialog wants to type into it.
@@ -412,10 +421,10 @@ void Window::BeendeDialog() {
     if (!dialog_)
         return;
     const Aufgabenquelle<bool> dialog = *std::exchange(dialog_, std::nullopt);
-    if (const Ref<Window> besitzer = besitzer_.Hole(); besitzer && besitzer->fenster_) {
+    if (const Ref<Window> besitzer = besitzer_.Hole(); haeltBesitzer_ && besitzer && besitzer->fenster_) {
         const auto& andere = besitzer->besessene_;
         const auto offener = std::find_if(andere.rbegin(), andere.rend(),
-                                          [](const auto& w) { return w->dialog_ && w->fenster_; });
+                                          [](const auto& w) { return w->haeltBesitzer_ && w->fenster_; });
         if (offener != andere.rend()) {
             (*offener)->fenster_->Aktiviere();
         } else {

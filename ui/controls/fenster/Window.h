@@ -74,6 +74,9 @@ public:
     /// The answer of a dialog; setting it closes the dialog.
     std::optional<bool> DialogResult() const { return ergebnis_; }
     void SetDialogResult(std::optional<bool> ergebnis);
+    /// Off, for a dialog that nobody has asked for: the keyboard stays where it is when the window appears,
+    /// and the owner takes input until the user comes to the dialog or Show() leads him there.
+    bool NimmtTastatur = true;
 
     /// Further entries of the window menu, which opens with Alt+Space.
     ObservableCollection& SystemMenuItems();
@@ -133,6 +136,7 @@ private:
     bool FrageSchliessen();
     bool BesesseneBrechenAb();
     void BeendeBesessene();
+    void HalteBesitzer();
     void BeendeDialog();
     void FokussiereErstes();
 
@@ -154,6 +158,7 @@ private:
     std::optional<Aufgabenquelle<bool>> dialog_;
     std::optional<bool> ergebnis_;
     std::optional<Point> letzteLage_;
+    bool haeltBesitzer_ = false; // who takes no input
     bool geschlossen_ = false;
     bool fragt_ = false;   // whether it may close
     bool vomHost_ = false; // what changes now comes from the host, so it is not told

@@ -137,6 +137,37 @@ TEST_F(WindowTest, EinDialogSperrtSeinenBesitzerBisZurAntwort) {
     fenster->Close();
 }
 
+TEST_F(WindowTest, EinStillerDialogNimmtNichtsBisErAktivWird) {
+    fenster->Show(host);
+    fenster->SetFocusable(true);
+    fenster->Focus();
+    int drinnen = 0;
+    fenster->AddHandler(UIElement::KeyDownEvent, [&](UIElement&, Eingabe::KeyEventArgs&) { drinnen++; });
+    auto taste = [&] {
+        Von(0).Taste(Key::A);
+        return std::exchange(drinnen, 0);
+    };
+    auto stiller = Neues(u"s", fenster.get()), anderer = Neues(u"a", fenster.get());
+    stiller->NimmtTastatur = false;
+    const auto antwort = stiller->ZeigeDialogAsync();
+    EXPECT_FALSE(stiller->IsActive());
+    EXPECT_EQ(taste(), 1);
+
+    const auto dazwischen = anderer->ZeigeDialogAsync();
+    EXPECT_EQ(taste(), 0);
+    anderer->Close();
+    EXPECT_FALSE(stiller->IsActive()) << "the keyboard goes back to the owner";
+    EXPECT_EQ(taste(), 1);
+
+    stiller->Show();
+    EXPECT_TRUE(stiller->IsActive());
+    EXPECT_EQ(taste(), 0);
+    stiller->SetDialogResult(true);
+    EXPECT_TRUE(antwort.Ergebnis());
+    EXPECT_EQ(taste(), 1);
+    fenster->Close();
+}
+
 TEST_F(WindowTest, EnterUndEscapeDrueckenKnoepfe) {
     auto panel = Neu<Layout::StackPanel>();
     auto knopf = [&](std::u16string name) {

@@ -136,7 +136,7 @@ void WindowsFenster::WirfAusstehende() {
 void WindowsFenster::Zeige() {
     PruefeThread();
     if (hwnd_)
-        ShowWindow(hwnd_, Befehl(gewuenscht_));
+        ShowWindow(hwnd_, optionen_.NimmtTastatur ? Befehl(gewuenscht_) : SW_SHOWNOACTIVATE);
 }
 
 int WindowsFenster::Befehl(WindowState zustand) {
