@@ -3,6 +3,7 @@
 #include "app/fenster/Baustein.h"
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/Oberflaeche.h"
+#include "app/fenster/Ordnervertrauen.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/SprachDienste.h"
 #include "app/kern/Zustimmungen.h"
@@ -64,8 +65,7 @@ private:
     Seite* Vordere();
     void Folge();
     void Klappe();
-    Aufgabe<> StimmeZu(std::u16string pfad, bool zu);
-    Aufgabe<> NimmZurueck();
+    Aufgabe<> StimmeZu(std::u16string pfad);
     void FolgeZustimmungen();
     Aufgabe<> FolgeZustimmung(Schwach<EditorDokument> dokument);
     void BeiBild(const UI::Larix::VorschauBild& bild);
@@ -100,10 +100,6 @@ void Designer::Aufbau() {
                    .Menue = u"hauptmenue/ansicht",
                    .Gruppe = u"3_fenster@9"},
                   this, &Designer::Klappe);
-    studio_.Biete({.Id = u"studio.vorschau.zuruecknehmen",
-                   .Titel = u"Zustimmung zur Vorschau zurücknehmen",
-                   .Kategorie = u"Ansicht"},
-                  this, &Designer::NimmZurueck);
 
     SprachDienste& sprachen = studio_.Sprachen();
     sprachen.VorschauGezeichnet += [this, bruecke = studio_.Bruecke()](const UI::Larix::VorschauBild& bild) {
@@ -121,7 +117,7 @@ void Designer::Aufbau() {
 
 void Designer::Begleite(EditorDokument& dokument) {
     auto flaeche = Neu<Seitendesigner>(studio_, dokument);
-    flaeche->Zugestimmt += [this, pfad = dokument.Pfad()] { Nebenbei(StimmeZu(pfad, true)); };
+    flaeche->Zugestimmt += [this, pfad = dokument.Pfad()] { Nebenbei(StimmeZu(pfad)); };
     flaeche->AuswahlGeaendert += {this, &Designer::Folge};
     auto teilung = Neu<Seitenteilung>();
     teilung->SetPanel1Collapsed(zugeklappt_);
@@ -186,14 +182,17 @@ void Designer::Klappe() {
     Folge();
 }
 
-Aufgabe<> Designer::StimmeZu(std::u16string pfad, bool zu) {
+/// Without a project, it is the folder that counts, and with it all that lies there.
+Aufgabe<> Designer::StimmeZu(std::u16string pfad) {
     const auto fenster = studio_.Fenster();
-    try {
-        co_await studio_.Zustimmung().SetzeAsync(pfad, studio_.Ordner().Ordner(), zu);
-    } catch (const Ausnahme& fehler) {
-        studio_.Melde(u"Allgemein",
-                      Verbinde(u"Die Zustimmung liess sich nicht speichern: ", fehler.Nachricht()));
-    }
+    const std::u16string grenze = studio_.Ordner().Ordner();
+    const std::u16string ordner = co_await studio_.Zustimmung().OrdnerFuerAsync(pfad, grenze);
+    if (ordner.empty())
+        co_await StimmeZuAsync(studio_, pfad, grenze);
+    else
+        co_await FrageNachVertrauenAsync(
+            studio_, ordner, u"Die Vorschau dieser Seite führt Code aus, der in ihrem Ordner liegt.",
+            Dialoge::Anlass::Gefragt);
 }
 
 /// Those of the user, and what has become of the projects.
@@ -212,15 +211,6 @@ Aufgabe<> Designer::FolgeZustimmung(Schwach<EditorDokument> dokument) {
     seite->second.Erlaubt = erlaubt;
     seite->second.Flaeche->Erlaube(erlaubt);
     Folge();
-}
-
-Aufgabe<> Designer::NimmZurueck() {
-    if (!Vordere()) {
-        studio_.SetzeZustand(u"Im Moment ist keine Larix-Seite vorn.");
-        co_return;
-    }
-    co_await StimmeZu(studio_.AktiverEditor()->Pfad(), false);
-    studio_.SetzeZustand(u"Die Vorschau fragt wieder, bevor sie Code dieses Projekts ausführt.");
 }
 
 // The language server -------------------------------------------------------------------------

@@ -9,6 +9,7 @@
 #include "basis/prozesse/Umgebung.h"
 #include "basis/text/Text.h"
 
+#include <ranges>
 #include <set>
 
 #include <fcntl.h>
@@ -105,6 +106,12 @@ Json Einstellungsdatei::Finde(std::u16string_view schluessel) const {
     const std::lock_guard halt(sperre_);
     const auto gefunden = werte_.find(schluessel);
     return gefunden == werte_.end() ? Json() : gefunden->second;
+}
+
+std::vector<std::u16string> Einstellungsdatei::Schluessel() const {
+    const std::lock_guard halt(sperre_);
+    const auto alle = std::views::keys(werte_);
+    return {alle.begin(), alle.end()};
 }
 
 void Einstellungsdatei::Setze(std::u16string_view schluessel, Json wert, const Json& vorher) {

@@ -24,6 +24,8 @@ public:
     const std::u16string& Pfad() const { return pfad_; }
     /// Undefiniert when it says nothing.
     Json Finde(std::u16string_view schluessel) const;
+    /// All of which it says something.
+    std::vector<std::u16string> Schluessel() const;
     /// Undefiniert takes it out. Others may add to a list and take from it meanwhile: that stays where
     /// `vorher` says what the list was.
     void Setze(std::u16string_view schluessel, Json wert, const Json& vorher = {});

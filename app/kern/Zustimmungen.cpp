@@ -5,10 +5,12 @@
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
+#include "basis/zahlen/Zahl.h"
 #include "plattform/dotnet/Projektsuche.h"
 
 #include <fcntl.h>
 #include <sys/stat.h>
+#include <sys/statvfs.h>
 
 namespace Tervan::Studio {
 
@@ -21,14 +23,19 @@ std::u16string Kennzeichen(const std::u16string& projekt) {
     struct statx angaben;
     if (statx(AT_FDCWD, Pfad::FuerSystem(ordner).c_str(), 0, STATX_INO | STATX_BTIME, &angaben) != 0)
         return {};
-    const statx_timestamp geboren =
-        angaben.stx_mask & STATX_BTIME ? angaben.stx_btime : statx_timestamp{}; // few disks don't know it
-    return Verbinde(angaben.stx_ino, u" ", geboren.tv_sec, u" ", geboren.tv_nsec);
+    if (angaben.stx_mask & STATX_BTIME)
+        return Verbinde(angaben.stx_ino, u" ", angaben.stx_btime.tv_sec, u" ", angaben.stx_btime.tv_nsec);
+    // Few disks don't know when. On another one in its place, the same number may be another folder.
+    struct statvfs platte;
+    if (statvfs(Pfad::FuerSystem(ordner).c_str(), &platte) != 0)
+        return {};
+    return Verbinde(angaben.stx_ino, u" ", HexText(platte.f_fsid, 16));
 }
 
 /// What is agreed to, and what stands there now.
 struct Gegenstand {
     std::u16string Name, Kennzeichen;
+    bool IstProjekt = false;
 };
 
 /// Where there is no project, the file's own folder counts.
@@ -37,10 +44,11 @@ Aufgabe<Gegenstand> Sieh(std::u16string pfad, std::u16string grenze) {
         const bool istOrdner = ArtVon(pfad) == Dateiart::Ordner;
         const std::u16string ordner(istOrdner ? std::u16string_view(pfad) : Pfad::Ordner(pfad));
         std::u16string name = istOrdner ? std::u16string() : Dotnet::SucheProjekt(ordner, {&grenze, 1});
-        if (name.empty())
+        const bool istProjekt = !name.empty();
+        if (!istProjekt)
             name = ordner;
         std::u16string kennzeichen = Kennzeichen(name);
-        return Gegenstand{std::move(name), std::move(kennzeichen)};
+        return Gegenstand{std::move(name), std::move(kennzeichen), istProjekt};
     });
 }
 
@@ -65,17 +73,66 @@ Aufgabe<bool> Zustimmungen::GiltAsync(std::u16string pfad, std::u16string grenze
     co_return !was.Kennzeichen.empty() && gesehen.AlsText() == was.Kennzeichen;
 }
 
-Aufgabe<> Zustimmungen::SetzeAsync(std::u16string pfad, std::u16string grenze, bool zugestimmt) {
+Aufgabe<std::u16string> Zustimmungen::OrdnerFuerAsync(std::u16string datei, std::u16string grenze) {
+    const Gegenstand was = co_await Sieh(std::move(datei), std::move(grenze));
+    co_return was.IstProjekt ? std::u16string() : was.Name;
+}
+
+Aufgabe<> Zustimmungen::StimmeZuAsync(std::u16string pfad, std::u16string grenze) {
     const Gegenstand was = co_await Sieh(std::move(pfad), std::move(grenze));
-    datei_.Ergebnis()->Setze(was.Name, zugestimmt ? Json(was.Kennzeichen) : Json());
+    datei_.Ergebnis()->Setze(was.Name, was.Kennzeichen);
     Geaendert();
-    const auto speichere = [datei = datei_.Ergebnis()] { datei->Speichere(); };
-    co_await ImHintergrundAsync(speichere);
+    co_await SpeichereAsync();
+}
+
+Aufgabe<> Zustimmungen::SpeichereAsync() const {
+    return ImHintergrundAsync([datei = datei_.Ergebnis()] { datei->Speichere(); });
+}
+
+/// Keys are paths, some of them behind a word that says what it is about.
+Aufgabe<bool> Zustimmungen::NimmZurueckAsync(std::u16string ordner, std::u16string datei) {
+    co_await LiesNeuAsync();
+    std::u16string eigenes;
+    if (!datei.empty())
+        eigenes = (co_await Sieh(std::move(datei), ordner)).Name;
+    bool gefunden = false;
+    for (const std::u16string& schluessel : datei_.Ergebnis()->Schluessel()) {
+        const std::u16string pfad = schluessel.substr(std::min(schluessel.find(u'/'), schluessel.size()));
+        const bool imOrdner = !ordner.empty() && (pfad == ordner || pfad.starts_with(ordner + u'/'));
+        if (!imOrdner && (pfad.empty() || pfad != eigenes))
+            continue;
+        datei_.Ergebnis()->Setze(schluessel, {});
+        gefunden = true;
+    }
+    if (gefunden) {
+        Geaendert();
+        co_await SpeichereAsync();
+    }
+    co_return gefunden;
+}
+
+// Terminals ------------------------------------------------------------------------
+
+static std::u16string Terminalschluessel(std::u16string_view ordner) {
+    return Verbinde(u"terminal:", ordner);
+}
+
+Aufgabe<bool> Zustimmungen::KenntTerminalAsync(std::u16string ordner) {
+    co_await LiesNeuAsync();
+    const Gegenstand was = co_await Sieh(ordner, ordner);
+    const Json gesehen = datei_.Ergebnis()->Finde(Terminalschluessel(ordner));
+    co_return !was.Kennzeichen.empty() && gesehen.AlsText() == was.Kennzeichen;
+}
+
+std::function<void()> Zustimmungen::MerkeTerminal(std::u16string ordner) const {
+    return [ordner = std::move(ordner), datei = datei_] {
+        datei.Ergebnis()->Setze(Terminalschluessel(ordner), Kennzeichen(ordner));
+        datei.Ergebnis()->Speichere();
+    };
 }
 
 // Expressions ----------------------------------------------------------------------
 
-/// No folder has such a name.
 static std::u16string Schluessel(std::u16string_view ordner) { return Verbinde(u"ausdruecke:", ordner); }
 
 Aufgabe<std::vector<std::u16string>> Zustimmungen::AusdrueckeAsync(std::u16string ordner) {

@@ -13,8 +13,8 @@ protected:
             .GiltAsync(In(pfad), In(u"p"))
             .Ergebnis(); // after a restart
     }
-    void Setze(std::u16string_view pfad, bool zu) const {
-        Zustimmungen(In(u"zustimmungen.json")).SetzeAsync(In(pfad), In(u"p"), zu).Ergebnis();
+    void StimmeZu(std::u16string_view pfad) const {
+        Zustimmungen(In(u"zustimmungen.json")).StimmeZuAsync(In(pfad), In(u"p")).Ergebnis();
     }
 };
 
@@ -23,7 +23,7 @@ TEST_F(ZustimmungenTest, GeltenFuerDasGeseheneProjekt) {
     Schreibe(u"p/P.csproj", "");
     Schreibe(u"p/tief/a.larix", "");
     EXPECT_FALSE(Gilt(u"p/tief/a.larix"));
-    Setze(u"p/tief/a.larix", true);
+    StimmeZu(u"p/tief/a.larix");
     EXPECT_TRUE(Gilt(u"p/tief/a.larix"));
     EXPECT_TRUE(Gilt(u"p/b.larix"));
     EXPECT_FALSE(Gilt(u"p")) << "the folder itself is another question";
@@ -42,10 +42,33 @@ TEST_F(ZustimmungenTest, GeltenFuerDasGeseheneProjekt) {
     EXPECT_TRUE(Gilt(u"p/b.larix"));
     Zustimmungen anderes(In(u"zustimmungen.json"));
     EXPECT_TRUE(anderes.GiltAsync(In(u"p/b.larix"), In(u"p")).Ergebnis());
-    Setze(u"p/b.larix", false);
+    EXPECT_TRUE(Zustimmungen(In(u"zustimmungen.json")).NimmZurueckAsync(In(u"p"), {}).Ergebnis());
     EXPECT_FALSE(Gilt(u"p/b.larix"));
     EXPECT_FALSE(anderes.GiltAsync(In(u"p/b.larix"), In(u"p")).Ergebnis()) << "in a studio that runs already";
     EXPECT_FALSE(anderes.GiltAsync({}, {}).Ergebnis()) << "no folder is open";
+}
+
+TEST_F(ZustimmungenTest, ZurueckGehtAllesEinesOrdners) {
+    Schreibe(u"p/tief/P.csproj", "");
+    Schreibe(u"p/tief/a.larix", "");
+    Schreibe(u"p/b.larix", "");
+    Schreibe(u"pp/c.larix", "");
+    Zustimmungen alle(In(u"zustimmungen.json"));
+    EXPECT_EQ(alle.OrdnerFuerAsync(In(u"p/tief/a.larix"), In(u"p")).Ergebnis(), u"");
+    EXPECT_EQ(alle.OrdnerFuerAsync(In(u"p/b.larix"), In(u"p")).Ergebnis(), In(u"p"));
+    for (const char16_t* pfad : {u"p", u"p/tief/a.larix", u"pp/c.larix"})
+        StimmeZu(pfad);
+    EXPECT_FALSE(alle.KenntTerminalAsync(In(u"p")).Ergebnis());
+    alle.MerkeTerminal(In(u"p"))();
+    EXPECT_TRUE(alle.KenntTerminalAsync(In(u"p")).Ergebnis());
+    EXPECT_TRUE(Gilt(u"p/b.larix")) << "it counts for what lies in the folder itself";
+
+    EXPECT_TRUE(alle.NimmZurueckAsync(In(u"p"), {}).Ergebnis());
+    EXPECT_FALSE(Gilt(u"p") || Gilt(u"p/tief/a.larix") || alle.KenntTerminalAsync(In(u"p")).Ergebnis());
+    EXPECT_FALSE(alle.NimmZurueckAsync(In(u"p"), {}).Ergebnis()) << "there is none any more";
+    EXPECT_TRUE(Gilt(u"pp/c.larix"));
+    EXPECT_TRUE(alle.NimmZurueckAsync(In(u"p"), In(u"pp/c.larix")).Ergebnis());
+    EXPECT_FALSE(Gilt(u"pp/c.larix"));
 }
 
 } // namespace

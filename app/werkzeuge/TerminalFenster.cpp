@@ -4,6 +4,7 @@
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/Einstellungen.h"
 #include "app/kern/KontextWerte.h"
+#include "app/kern/Zustimmungen.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/prozesse/Umgebung.h"
 #include "ui/controls/andocken/DockFarben.h"
@@ -33,7 +34,12 @@ void TerminalFenster::Aufbau() {
     Automation().SetRolle(UI::Automation::AutomationRolle::Gruppe);
     reiter_->Automation().SetName(u"Terminals");
     reiter_->SetPadding({});
-    SetContent(Ref<Objekt>(reiter_));
+    oeffner_->SetContent(u"Terminal öffnen");
+    oeffner_->SetHorizontalAlignment(UI::HorizontalAlignment::Center);
+    oeffner_->SetVerticalAlignment(UI::VerticalAlignment::Center);
+    oeffner_->AddHandler(ButtonBase::ClickEvent,
+                         [this](UIElement&, UI::RoutedEventArgs&) { NeuesTerminal(); });
+    SetContent(Ref<Objekt>(oeffner_));
     studio_.Biete({.Id = u"terminal.neu"}, this, &TerminalFenster::NeuesTerminal);
     studio_.Begonnen += {this, &TerminalFenster::Belebe};
     studio_.Endet += {this, &TerminalFenster::Beende};
@@ -58,7 +64,11 @@ static std::u16string Kurzname(const Prozessstart& start) {
     return std::u16string(name);
 }
 
+/// The user has asked for it.
 void TerminalFenster::NeuesTerminal() {
+    if (const auto& ordner = studio_.Ordner().Ordner(); !ordner.empty())
+        studio_.SchreibeNebenher(u"Dass hier Terminals von selbst aufgehen dürfen, liess sich nicht merken",
+                                 studio_.Zustimmung().MerkeTerminal(ordner));
     const Prozessstart start = Shell();
     Oeffne(Kurzname(start), start);
     studio_.Zeige(Ref(this));
@@ -70,15 +80,32 @@ void TerminalFenster::BereiteVor() {
         NeuesTerminal();
 }
 
-/// Where terminals are in sight, there is one. The keyboard stays where it is. Not before now: the folder was
-/// not open yet.
+/// Not before now: the folder was not open yet.
 void TerminalFenster::Belebe() {
     studio_.AktivGewechselt += {this, &TerminalFenster::FolgeAktivem};
+    Nebenbei(BelebeAsync());
+}
+
+/// Where terminals are in sight, there is one, and the keyboard stays where it is. But the prompt of a shell
+/// may run what lies in the folder, such as the programs that its settings for git name: in one that is new
+/// to the user, nothing starts by itself.
+Aufgabe<> TerminalFenster::BelebeAsync() {
+    const auto fenster = studio_.Fenster();
+    const std::u16string ordner = studio_.Ordner().Ordner();
+    bool darf = ordner.empty();
+    if (!darf)
+        darf = co_await studio_.Zustimmung().GiltAsync(ordner, ordner);
+    if (!darf)
+        darf = co_await studio_.Zustimmung().KenntTerminalAsync(ordner);
     const auto* gruppe = Gruppe();
-    if (!gruppe || gruppe->SelectedContent() != this || !terminals_.empty())
-        return;
+    if (!darf || !gruppe || gruppe->SelectedContent() != this || !terminals_.empty() ||
+        ordner != studio_.Ordner().Ordner())
+        co_return;
+    const bool hier = UI::Controls::DockManager::HatFokus(*this);
     const Prozessstart start = Shell();
     Oeffne(Kurzname(start), start);
+    if (hier)
+        studio_.Zeige(Ref(this));
 }
 
 /// Whoever comes from here may have changed files.
@@ -87,7 +114,7 @@ void TerminalFenster::FolgeAktivem() {
     if (std::exchange(hier_, hier) && !hier)
         studio_.PruefeFremdeAenderungen();
     if (hier && terminals_.empty())
-        NeuesTerminal();
+        Nebenbei(BelebeAsync());
 }
 
 // Tabs -----------------------------------------------------------------------------------------------
@@ -118,7 +145,7 @@ TerminalReiter* TerminalFenster::Vorderes() const {
 bool TerminalFenster::Fokussiere() {
     auto* vorderes = Vorderes();
     if (!vorderes)
-        return true;
+        return oeffner_->Focus();
     if (!vorderes->Ansicht().VisualParent()) // its tab has only just come to the front
         reiter_->Measure({reiter_->ActualWidth(), reiter_->ActualHeight()});
     return vorderes->Ansicht().Focus();
@@ -208,6 +235,7 @@ Ref<TerminalReiter> TerminalFenster::Oeffne(std::u16string titel, Prozessstart s
                          else
                              Fokussiere();
                      });
+    SetContent(Ref<Objekt>(reiter_));
     reiter_->Items().Add(kopf);
     if (vorn)
         reiter_->SetSelectedIndex(int32_t(terminals_.size()) - 1);
@@ -225,6 +253,8 @@ void TerminalFenster::Schliesse(TerminalReiter& terminal) {
     terminals_.erase(ort);
     const bool fokus = DockManager::HatFokus(*this);
     reiter_->Items().RemoveAt(index);
+    if (terminals_.empty())
+        SetContent(Ref<Objekt>(oeffner_));
     if (!fokus)
         return;
     if (!terminals_.empty())

@@ -2,6 +2,7 @@
 
 #include "app/fenster/Werkzeugfenster.h"
 #include "app/terminal/TerminalReiter.h"
+#include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/reiter/TabControl.h"
 
 namespace Tervan::Studio::App {
@@ -29,6 +30,7 @@ private:
     Prozessstart Shell() const;
     void NeuesTerminal();
     void Belebe();
+    Aufgabe<> BelebeAsync();
     void FolgeAktivem();
     void Beende(std::vector<Aufgabe<>>& enden);
     Ref<TerminalReiter> Oeffne(std::u16string titel, Prozessstart start, bool vorn = true);
@@ -39,8 +41,9 @@ private:
     IStudio& studio_;   // owns this
     bool hier_ = false; // the user works here
     const Ref<UI::Controls::TabControl> reiter_ = Neu<UI::Controls::TabControl>();
-    std::vector<Ref<TerminalReiter>> terminals_; // in the order of their tabs
-    Schwach<TerminalReiter> debuggtes_;          // whose program began last with a debugger
+    const Ref<UI::Controls::Button> oeffner_ = Neu<UI::Controls::Button>(); // while there is no terminal
+    std::vector<Ref<TerminalReiter>> terminals_;                            // in the order of their tabs
+    Schwach<TerminalReiter> debuggtes_; // whose program began last with a debugger
 };
 
 } // namespace Tervan::Studio::App
