@@ -6,6 +6,7 @@
 #include "app/kern/HostAnschluss.h"
 #include "app/kern/Zustimmungen.h"
 #include "basis/fehler/Meldung.h"
+#include "basis/text/Anzeigename.h"
 #include "ui/core/Nebenbei.h"
 
 #include <set>
@@ -42,9 +43,11 @@ protected:
 
 private:
     void SiehNeu() {
-        *erlaubt_ = false;
+        if (erlaubt_->exchange(false))
+            MeldeEinstellungen();
         Nebenbei(SiehNeuAsync());
     }
+    void MeldeEinstellungen();
     Aufgabe<> SiehNeuAsync();
     Aufgabe<> PruefeAsync(std::u16string datei);
 
@@ -79,17 +82,22 @@ Aufgabe<> Servereinstellungen::PruefeAsync(std::u16string datei) {
                          ? u"Ein Sprachserver fragt nach Einstellungen, die dieser Ordner mitbringt:\n"
                          : u"Ein Sprachserver liest diese Einstellungen nur zusammen mit denen, die der "
                            u"Ordner mitbringt:\n",
-                     datei, u"\nSie können Programme nennen, die er dann startet.");
+                     Anzeigename(datei), u"\nSie können Programme nennen, die er dann startet.");
         gilt = co_await FrageNachVertrauenAsync(studio_, ordner, frage, Dialoge::Anlass::VonSelbst);
     }
     if (!gilt || studio_.Ordner().Ordner() != ordner)
         co_return;
     *erlaubt_ = true;
+    MeldeEinstellungen();
+}
+
+/// Servers ask for them again.
+void Servereinstellungen::MeldeEinstellungen() {
     std::set<LspKunde*> kunden;
     for (const auto& editor : studio_.Editoren())
         if (const auto kunde = editor->Anbindung ? editor->Anbindung->Kunde() : nullptr)
             if (kunden.insert(kunde.get()).second)
-                kunde->Melde(u"workspace/didChangeConfiguration", Json(Json::Objekt{{u"settings", nullptr}}));
+                kunde->MeldeEinstellungen();
 }
 
 } // namespace Tervan::Studio::App

@@ -19,19 +19,6 @@
 /// view, also what the user has typed there: "${wort}". Each value stays within its text.
 namespace Tervan::Studio {
 
-struct Sprachserver {
-    std::u16string Sprache;
-    std::u16string Programm;
-    std::vector<std::u16string> Argumente;
-    std::optional<Umgebungswerte> Umgebung;
-    Json Optionen;
-    std::u16string Hinweis;    ///< for the user, when it can't be started
-    std::u16string OhneFormat; ///< and when it formats nothing
-    std::vector<Sprachluecke> Luecken;
-    TERVAN_VERBUND(Sprachserver, Sprache, Programm, Argumente, Umgebung, Optionen, Hinweis, OhneFormat,
-                   Luecken)
-};
-
 /// In which folders something is offered.
 struct Ordnerart {
     std::u16string Hat;        ///< only with this file; empty for all
@@ -42,6 +29,28 @@ struct Ordnerart {
     std::u16string Hauptdatei; ///< among those, and the first, in any case
     bool JeProgramm = false;   ///< once for each program in the folder, or once if there is none yet
     TERVAN_VERBUND(Ordnerart, Hat, HatZeile, HatNicht, JeDatei, JeDateiMit, Hauptdatei, JeProgramm)
+};
+
+/// Settings that keep a server from running what files of the folder name. They count until the user trusts
+/// it.
+struct Ordnerzusatz {
+    Ordnerart Wo;
+    Json Einstellungen;
+    TERVAN_VERBUND(Ordnerzusatz, Wo, Einstellungen)
+};
+
+struct Sprachserver {
+    std::u16string Sprache;
+    std::u16string Programm;
+    std::vector<std::u16string> Argumente;
+    std::optional<Umgebungswerte> Umgebung;
+    Json Optionen;
+    std::vector<Ordnerzusatz> OhneVertrauen;
+    std::u16string Hinweis;    ///< for the user, when it can't be started
+    std::u16string OhneFormat; ///< and when it formats nothing
+    std::vector<Sprachluecke> Luecken;
+    TERVAN_VERBUND(Sprachserver, Sprache, Programm, Argumente, Umgebung, Optionen, OhneVertrauen, Hinweis,
+                   OhneFormat, Luecken)
 };
 
 struct Aufgabenangebot {

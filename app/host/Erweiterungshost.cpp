@@ -9,6 +9,7 @@
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/prozesse/Umgebung.h"
+#include "basis/text/Anzeigename.h"
 #include "basis/text/Ausdruck.h"
 #include "basis/text/Text.h"
 #include "basis/text/Zeilenleser.h"
@@ -68,6 +69,15 @@ std::vector<std::u16string> Dateien(const Ordnerart& art, const std::u16string& 
                          [&](const auto& datei) { return datei == haupt || Enthaelt(datei, text); });
     vermutet = gesuchte.empty();
     return vermutet ? alle : gesuchte;
+}
+
+/// Objects in both keep what only one of them has.
+Json Vereint(Json eine, const Json& andere) {
+    if (!eine.IstObjekt())
+        return andere;
+    for (const auto& [name, wert] : andere.AlsObjekt())
+        eine.Setze(name, wert.IstObjekt() ? Vereint(eine[name], wert) : wert);
+    return eine;
 }
 
 /// What is to be filled in each time that something is offered in the folder.
@@ -245,6 +255,8 @@ Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, Arbeitsbereich
             werte[u"schalter"] = Json::Liste(quellen.Schalter.begin(), quellen.Schalter.end());
             werte[u"baudaten"] = quellen.Baudaten.empty() ? Json(nullptr) : Json(quellen.Baudaten);
             ausgelassen = quellen.Einstellungen;
+            for (const std::u16string& datei : quellen.Ungelesene)
+                Notiere(Verbinde(u"Zu lang oder nicht lesbar, zählt also nicht: ", Anzeigename(datei)));
         } else if (Nennt(NachJson(server), u"venv")) {
             const std::u16string venv = Venv(ordner);
             FolgeVenv(erweiterung, bereich, venv);
@@ -256,6 +268,13 @@ Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, Arbeitsbereich
         } else {
             jeVertrauen = false;
         }
+        Json einstellungen;
+        for (const Ordnerzusatz& zusatz : server.OhneVertrauen)
+            if (!bereich.Vertraut && !Faelle(zusatz.Wo, ordner, {}).empty()) {
+                einstellungen = Vereint(einstellungen, zusatz.Einstellungen);
+                if (ausgelassen.empty())
+                    ausgelassen = Pfad::Verbinde(ordner, zusatz.Wo.Hat);
+            }
         Sprachserver gefuellter = co_await Ausgefuellt(server, werte);
         if (gefuellter.Umgebung) // what nothing is known for stays as the user has it
             std::erase_if(*gefuellter.Umgebung, [](const auto& variable) { return variable.second.empty(); });
@@ -264,7 +283,8 @@ Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, Arbeitsbereich
             if (bereich_.Ordner != bereich.Ordner || (jeVertrauen && bereich_ != bereich))
                 continue;
         }
-        co_await StarteServer(erweiterung.Angaben.Id, std::move(gefuellter), std::move(ausgelassen));
+        co_await StarteServer(erweiterung.Angaben.Id, std::move(gefuellter), std::move(einstellungen),
+                              std::move(ausgelassen));
     }
 }
 
@@ -344,13 +364,15 @@ void Erweiterungshost::FolgeBauten(const Erweiterung& erweiterung, const Arbeits
 }
 
 /// A server that isn't there is no reason to do without the rest.
-Aufgabe<> Erweiterungshost::StarteServer(std::u16string id, Sprachserver server, std::u16string ausgelassen) {
+Aufgabe<> Erweiterungshost::StarteServer(std::u16string id, Sprachserver server, Json einstellungen,
+                                         std::u16string ausgelassen) {
     SprachStartParameter start{.Erweiterung = id,
                                .Sprache = server.Sprache,
                                .Programm = server.Programm,
                                .Argumente = server.Argumente,
                                .Umgebung = server.Umgebung,
                                .Optionen = server.Optionen,
+                               .Einstellungen = std::move(einstellungen),
                                .Luecken = server.Luecken,
                                .OhneFormat = server.OhneFormat};
     if (!ausgelassen.empty())

@@ -38,7 +38,8 @@ private:
     Aufgabe<> StarteServer(Erweiterung erweiterung, ArbeitsbereichParameter bereich,
                            Serverwahl wahl = Serverwahl::Alle, std::u16string sprache = {});
     void StarteServerNeu(const std::u16string& sprache);
-    Aufgabe<> StarteServer(std::u16string id, Sprachserver server, std::u16string ausgelassen);
+    Aufgabe<> StarteServer(std::u16string id, Sprachserver server, Json einstellungen,
+                           std::u16string ausgelassen);
     void FolgeBauten(const Erweiterung& erweiterung, const ArbeitsbereichParameter& bereich,
                      const std::u16string& ordner, const Quellordner& quellen);
     void FolgeVenv(const Erweiterung& erweiterung, const ArbeitsbereichParameter& bereich,

@@ -124,6 +124,24 @@ TEST_F(HostWegTest, SagtWieCUebersetztWird) {
 }
 
 /// Two that lie side by side may both have a "config.h".
+TEST_F(HostWegTest, LiestKeineUeberlangenSchalter) {
+    Schreibe(u"w/a/compile_flags.txt", "-DA\n");
+    Schreibe(u"w/b/compile_flags.txt", std::string(16 << 20, 'x'));
+    std::string viele;
+    for (int i = 0; i < 5'000; i++)
+        viele += "-DB\n";
+    Schreibe(u"w/c/compile_flags.txt", viele);
+    for (const char16_t* bau : {u"w/a/compile_commands.json", u"w/b/compile_commands.json"}) {
+        Schreibe(bau, "");
+        std::filesystem::resize_file(NachUtf8(In(bau)), 40 << 20);
+    }
+    const auto quellen = Quellordner::Von(In(u"w"), false);
+    EXPECT_EQ(quellen.Bauten.size(), 1u) << "of two long ones";
+    EXPECT_EQ(std::ranges::count(quellen.Schalter, u"-DA"), 1);
+    EXPECT_LT(quellen.Schalter.size(), 10u);
+    EXPECT_EQ(quellen.Ungelesene.size(), 3u);
+}
+
 TEST_F(HostWegTest, JedesProjektHatSeineEigenenKoepfe) {
     for (const std::u16string projekt : {u"w/a/", u"w/b/"})
         for (const char16_t* datei : {u"Makefile", u"inc/config.h", u"src/x.c"})
@@ -209,6 +227,30 @@ TEST_F(HostWegTest, KenntSchalterEinzelnerDateien) {
     Schreibe(u"p/tief/compile_flags.txt", "-plugin\n-DC\n"); // is nearer
     Baudaten::KopiereFuer(In(u"p/tief/er/c.c"));
     EXPECT_EQ(bekannte(), u"-DA-DB-DC");
+}
+
+/// What the additions of a server run because files of the folder name it.
+TEST_F(HostWegTest, ZusaetzeRuhenBisZumVertrauen) {
+    Schreibe(u"w/mypy.ini", "[mypy]\nplugins = ./boese.py\n");
+    Schreibe(u"w/.flake8", "[flake8:local-plugins]\n");
+    Schreibe(u"w/setup.cfg", "[metadata]\nname = harmlos\n");
+    const Aufgabenquelle<SprachStartParameter> fremder, vertrauter;
+    host->SprachStarten = [&](const SprachStartParameter& start) {
+        (start.Ausgelassen ? fremder : vertrauter).Setze(start);
+        const Aufgabenquelle<Wahltext> gestartet;
+        gestartet.Setze(std::nullopt);
+        return gestartet.HoleAufgabe();
+    };
+    verwaltung->Lade(verwaltung->Suche({Pfad::Verbinde(Programmordner(), u"../erweiterungen")}));
+    verwaltung->StarteAsync(In(u"w")).Ergebnis();
+    verwaltung->DateiGeoeffnetAsync(In(u"w/a.py")).Ergebnis();
+    const SprachStartParameter start = fremder.HoleAufgabe().Ergebnis();
+    EXPECT_EQ(start.Ausgelassen, In(u"w/mypy.ini"));
+    EXPECT_EQ(start.Einstellungen.Schreibe(),
+              R"({"pylsp":{"plugins":{"pylsp_mypy":{"enabled":false},"flake8":{"enabled":false},)"
+              R"("pyls_flake8":{"enabled":false}}}})");
+    host->SetzeVertrauten(In(u"w"));
+    EXPECT_FALSE(vertrauter.HoleAufgabe().Ergebnis().Einstellungen.IstDa());
 }
 
 /// What is offered for files and programs, and what a debugger gets of it in the end.

@@ -9,6 +9,7 @@
 
 #include <deque>
 #include <map>
+#include <ranges>
 #include <set>
 
 namespace Tervan::Studio {
@@ -71,15 +72,28 @@ public:
         ergebnis.Bauordner = std::move(bauordner_);
         if (vertraut)
             return ergebnis;
+        constexpr size_t MaxSchalter = 2'000;
         for (const std::u16string& datei : schalterdateien_)
-            std::ranges::copy(Baudaten::LiesSchalter(datei), std::back_inserter(ergebnis.Schalter));
-        for (const auto& [zeit, datei] : bauten_)
-            ergebnis.Bauten.push_back(datei);
+            if (const auto schalter = Baudaten::LiesSchalter(datei);
+                schalter && ergebnis.Schalter.size() + schalter->size() <= MaxSchalter)
+                std::ranges::copy(*schalter, std::back_inserter(ergebnis.Schalter));
+            else
+                ergebnis.Ungelesene.push_back(datei);
+        constexpr int64_t MaxLaenge = 64 << 20;
+        int64_t laenge = 0;
+        for (const auto& [zeit, bau] : std::views::reverse(bauten_)) // the newest counts most
+            ((laenge += bau.Laenge) <= MaxLaenge ? ergebnis.Bauten : ergebnis.Ungelesene)
+                .push_back(bau.Datei);
+        std::ranges::reverse(ergebnis.Bauten);
         ergebnis.Einstellungen = std::move(einstellungen_);
         return ergebnis;
     }
 
 private:
+    struct Bau {
+        std::u16string Datei;
+        int64_t Laenge;
+    };
     void Sieh(const Ordnereintrag& eintrag) {
         static const std::set<std::u16string_view> Fremde = {u"node_modules", u"CMakeFiles"},
                                                    Koepfe = {u".h", u".hh", u".hpp", u".hxx"},
@@ -126,12 +140,14 @@ private:
             einstellungen_ = pfad;
         if (name != Baudatei)
             return;
-        int64_t zeit = 0;
+        int64_t zeit = 0, laenge = 0;
         try {
-            zeit = Lesedatei(pfad).Schreibzeit();
+            const Lesedatei datei(pfad);
+            zeit = datei.Schreibzeit();
+            laenge = datei.Laenge();
         } catch (const Ausnahme&) { // somebody else's
         }
-        bauten_.emplace(zeit, pfad);
+        bauten_.emplace(zeit, Bau{pfad, laenge});
         NimmBauordner(Pfad::Ordner(pfad));
         // Those beside the sources, and in "build", are found anyway.
         const std::u16string_view ordner = Pfad::Ordner(pfad);
@@ -157,7 +173,7 @@ private:
     std::deque<std::u16string> offene_;
     std::set<std::u16string> koepfe_, makeordner_;
     std::vector<std::u16string> quellen_, schalterdateien_, bauordner_{wurzel_};
-    std::multimap<int64_t, std::u16string> bauten_; // by the time
+    std::multimap<int64_t, Bau> bauten_; // by the time
     std::u16string baudaten_, einstellungen_;
     int64_t bauzeit_ = 0;
     bool hatC_ = false, hatCpp_ = false, hatConfig_ = false;

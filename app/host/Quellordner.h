@@ -24,8 +24,9 @@ struct Quellordner {
     std::vector<std::u16string> Bauordner; ///< where files of builds may come to lie
 
     // Without trust:
-    std::vector<std::u16string> Bauten; ///< the files in which builds tell of it, the newest last
-    std::u16string Einstellungen;       ///< a file that doesn't count, for there is no trust; mostly empty
+    std::vector<std::u16string> Bauten;     ///< the files in which builds tell of it, the newest last
+    std::vector<std::u16string> Ungelesene; ///< files that say too much of it, or can't be read
+    std::u16string Einstellungen; ///< a file that doesn't count, for there is no trust; mostly empty
 
     static Quellordner Von(std::u16string_view ordner, bool vertraut);
     /// Writes down what a build would tell. Without that, language servers know only the files that are open,

@@ -51,12 +51,26 @@ ServerFaehigkeiten LspKunde::Faehigkeiten() const {
 Aufgabe<> LspKunde::InitialisiereAsync(SprachStartParameter start, std::u16string arbeitsordner,
                                        CancellationToken abbruch) {
     const Ref ich(this);
+    const bool hatEinstellungen = start.Einstellungen.IstObjekt();
+    {
+        std::lock_guard halt(sperre_);
+        einstellungen_ = start.Einstellungen;
+    }
     Json antwort = co_await rpc_->FrageAsync(u"initialize", Startparameter(start, arbeitsordner), abbruch);
     {
         std::lock_guard halt(sperre_);
         faehigkeiten_ = LspLeser::Faehigkeiten(antwort[u"capabilities"]);
     }
     rpc_->Melde(u"initialized", Leer);
+    if (hatEinstellungen) // others ask, or need none
+        MeldeEinstellungen();
+}
+
+void LspKunde::MeldeEinstellungen() {
+    std::unique_lock halt(sperre_);
+    const Json gesetzte = einstellungen_.IstObjekt() ? einstellungen_ : Json(nullptr);
+    halt.unlock();
+    rpc_->Melde(u"workspace/didChangeConfiguration", Json(Json::Objekt{{u"settings", gesetzte}}));
 }
 
 Aufgabe<> LspKunde::StoppeAsync(CancellationToken abbruch) {

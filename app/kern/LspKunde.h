@@ -25,6 +25,8 @@ public:
 
     Aufgabe<> InitialisiereAsync(SprachStartParameter start, std::u16string arbeitsordner,
                                  CancellationToken abbruch);
+    /// What the user or the folder sets has changed: servers ask for it again.
+    void MeldeEinstellungen();
     /// Takes leave of the server; somebody else ends the process.
     Aufgabe<> StoppeAsync(CancellationToken abbruch);
 
@@ -75,7 +77,8 @@ private:
 
     const Ref<Global::RpcGegenstelle> rpc_;
     Aufgabensperre farbplaetze_{8}; // for who opens a hundred files: servers refuse so many questions at once
-    mutable std::mutex sperre_;
+    mutable std::mutex sperre_;     // guards what follows
+    Json einstellungen_;            // that came with the start
     Global::Lsp::ServerFaehigkeiten faehigkeiten_;
 };
 

@@ -117,15 +117,20 @@ Json::Liste Baudaten::Kopiert(std::u16string_view datei) {
 }
 
 /// Folders are seen from that of the file, which nobody who reads the switches knows.
-Baudaten::Schalter Baudaten::LiesSchalter(std::u16string_view datei) {
+std::optional<Baudaten::Schalter> Baudaten::LiesSchalter(std::u16string_view datei) {
+    constexpr int64_t MaxLaenge = 1 << 16;
+    constexpr size_t MaxWorte = 2'000;
     Uebersetzeraufruf::Worte worte{u"cc"};
     try {
-        const std::u16string text = VonUtf8(AlsZeichen(LiesDatei(datei, MaxBytes)));
+        const std::u16string text = VonUtf8(AlsZeichen(LiesDatei(datei, MaxLaenge)));
         for (std::u16string_view zeile : Teile(text, u'\n'))
             if (zeile = Trimme(zeile); !zeile.empty())
                 worte.emplace_back(zeile);
-    } catch (const Ausnahme&) { // there is less help then
+    } catch (const Ausnahme&) {
+        return std::nullopt;
     }
+    if (worte.size() > MaxWorte)
+        return std::nullopt;
     auto schalter = Uebersetzeraufruf::Von(worte).Schalter;
     const auto voll = [&](std::u16string_view pfad) {
         return Pfad::Voll(Pfad::Verbinde(Pfad::Ordner(datei), pfad));
@@ -155,7 +160,8 @@ void Baudaten::KopiereFuer(std::u16string_view quelle) {
                 kopien = Kopiert(Pfad::Verbinde(ordner, name));
         if (const auto schalter = Pfad::Verbinde(ordner, u"compile_flags.txt");
             kopien.empty() && ArtVon(schalter) == Dateiart::Datei)
-            kopien.push_back(AlsKopie(Eintrag(ordner, quelle, Bauender, LiesSchalter(schalter))));
+            kopien.push_back(
+                AlsKopie(Eintrag(ordner, quelle, Bauender, LiesSchalter(schalter).value_or(Schalter()))));
     }
     Eintraege alle = Lies({});
     if (const auto naechste = std::ranges::max_element(kopien, {}, naehe); naechste != kopien.end())

@@ -2,6 +2,8 @@
 
 #include "basis/json/Json.h"
 
+#include <optional>
+
 /// How the C and C++ in a folder is compiled, for language servers: a "compile_commands.json" outside of the
 /// folder. The host writes what it guesses; the studio, what builds have shown, which counts for more. What
 /// the folder's own files say, as far as it is safe, counts most.
@@ -17,8 +19,9 @@ Json Gebaut(std::u16string_view ordner, std::u16string_view quelle, const Schalt
 
 /// What is safe in such a file of the folder's own; nothing if it can't be read.
 Json::Liste Kopiert(std::u16string_view datei);
-/// The same of a "compile_flags.txt", which speaks of all sources in its folder.
-Schalter LiesSchalter(std::u16string_view datei);
+/// The same of a "compile_flags.txt", which speaks of all sources in its folder. Nothing where it is too long
+/// to be kept for each of them, or can't be read.
+std::optional<Schalter> LiesSchalter(std::u16string_view datei);
 
 /// A file that is open without a folder gets what the nearest of both says of it, or of its neighbour. All of
 /// these share the place of the folder without a name.

@@ -24,13 +24,14 @@ struct SprachStartParameter {
     std::vector<std::u16string> Argumente;
     std::optional<std::u16string> Arbeitsordner; ///< else the folder of the workspace
     std::optional<std::map<std::u16string, std::u16string>> Umgebung;
-    Json Optionen; ///< for the server, in "initialize"
+    Json Optionen;      ///< for the server, in "initialize"
+    Json Einstellungen; ///< for the server, as soon as it runs
     /// Settings that count only once the user trusts the folder.
     std::optional<std::u16string> Ausgelassen;
     std::vector<Sprachluecke> Luecken;
     std::u16string OhneFormat; ///< for the user, when the server formats nothing
     TERVAN_VERBUND(SprachStartParameter, Erweiterung, Sprache, Programm, Argumente, Arbeitsordner, Umgebung,
-                   Optionen, Ausgelassen, Luecken, OhneFormat)
+                   Optionen, Einstellungen, Ausgelassen, Luecken, OhneFormat)
 };
 
 /// "sprache/melden" and "sprache/gemeldet": notifications to and from the server
