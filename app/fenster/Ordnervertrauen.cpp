@@ -20,7 +20,7 @@ Aufgabe<bool> FrageNachVertrauenAsync(IStudio& studio, std::u16string ordner, st
         frage,
         u"\n\n„Verwenden“ gilt für alles, was dieser Ordner jetzt und später an Einstellungen, "
         u"Programmen und Umgebungen mitbringt:\n",
-        Anzeigename(ordner), u"\nVerwenden, wenn er aus sicherer Quelle kommt. Zurück nimmt es der Befehl „",
+        Namenszeile(ordner), u"\nVerwenden, wenn er aus sicherer Quelle kommt. Zurück nimmt es der Befehl „",
         Ruecknahme, u"“.");
     const auto antwort = co_await Dialoge::MeldungAsync(fenster, MeldungsArt::Warnung, text, knoepfe, anlass);
     if (antwort != knoepfe[1])
@@ -69,11 +69,10 @@ Aufgabe<> Vertrauensbefehl::NimmZurueck() {
                                                                         editor ? editor->Pfad() : u"");
         studio_.SetzeZustand(gab ? u"Die Zustimmung ist zurückgenommen." : u"Hier gibt es keine Zustimmung.");
     } catch (const Ausnahme& fehler) {
-        const std::u16string text =
-            Verbinde(u"Die Zustimmung gilt beim nächsten Start wieder, denn das liess sich nicht speichern: ",
-                     fehler.Nachricht());
-        studio_.Melde(u"Allgemein", text);
-        studio_.SetzeZustand(text);
+        studio_.Melde(u"Allgemein",
+                      Verbinde(u"Die Rücknahme liess sich nicht speichern: ", fehler.Nachricht()));
+        studio_.SetzeZustand(
+            u"Die Zustimmung gilt beim nächsten Start wieder: Die Rücknahme liess sich nicht speichern.");
     }
 }
 

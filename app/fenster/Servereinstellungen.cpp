@@ -82,7 +82,7 @@ Aufgabe<> Servereinstellungen::PruefeAsync(std::u16string datei) {
                          ? u"Ein Sprachserver fragt nach Einstellungen, die dieser Ordner mitbringt:\n"
                          : u"Ein Sprachserver liest diese Einstellungen nur zusammen mit denen, die der "
                            u"Ordner mitbringt:\n",
-                     Anzeigename(datei), u"\nSie können Programme nennen, die er dann startet.");
+                     Namenszeile(datei), u"\nSie können Programme nennen, die er dann startet.");
         gilt = co_await FrageNachVertrauenAsync(studio_, ordner, frage, Dialoge::Anlass::VonSelbst);
     }
     if (!gilt || studio_.Ordner().Ordner() != ordner)

@@ -1,6 +1,7 @@
 #include "app/fenster/Statuszeile.h"
 
 #include "basis/text/Anzeigename.h"
+#include "basis/text/Text.h"
 #include "ui/controls/ueberlagerung/ToolTip.h"
 #include "ui/core/automation/AutomationDaten.h"
 
@@ -10,7 +11,9 @@ namespace Tervan::Studio::App {
 static void Zeige(UI::Controls::StatusBarItem& eintrag, std::u16string_view text) {
     constexpr size_t Breite = 160;
     const std::u16string_view zeile = text.substr(0, text.find_first_of(u"\r\n"));
-    const std::u16string gezeigtes = Anzeigename(zeile, Breite) + (zeile.size() < text.size() ? u"…" : u"");
+    std::u16string gezeigtes = Anzeigename(Kuerze(zeile, Breite), Breite);
+    if (gezeigtes.size() < text.size())
+        gezeigtes += u'…';
     eintrag.SetContent(gezeigtes);
     UI::Controls::ToolTipService::SetToolTip(eintrag,
                                              gezeigtes == text ? nullptr : Verpacke(std::u16string(text)));

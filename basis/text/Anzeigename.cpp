@@ -3,6 +3,8 @@
 #include "basis/text/Text.h"
 #include "basis/text/Unicode.h"
 
+#include <algorithm>
+
 namespace Tervan {
 
 std::u16string Anzeigename(std::u16string_view name, size_t hoechstens) {
@@ -16,10 +18,17 @@ std::u16string Anzeigename(std::u16string_view name, size_t hoechstens) {
         HaengeSkalarAn(zeile, stoert(c) ? 0xFFFD : c);
     if (zeile.size() <= hoechstens)
         return zeile;
-    const size_t anfang = hoechstens / 3; // names of files differ most at their end
+    const size_t anfang = hoechstens / 4; // names of files differ most at their end
     size_t ende = zeile.size() - (hoechstens - anfang - 1);
     ende += IstImPaar(zeile, ende);
     return std::u16string(Kuerze(zeile, anfang)) + u'…' + zeile.substr(ende);
+}
+
+std::u16string Namenszeile(std::u16string_view name) {
+    constexpr size_t Laengste = 50;
+    std::u16string zeile = Anzeigename(name, Laengste);
+    std::ranges::replace(zeile, u' ', u'\u00A0');
+    return zeile;
 }
 
 } // namespace Tervan

@@ -82,8 +82,10 @@ TEST(Text, NamenBleibenEineZeile) {
     EXPECT_EQ(Anzeigename(u"Grüße 😀.txt"), u"Grüße 😀.txt");
     EXPECT_EQ(Anzeigename(u"a\nDer Ordner ist sicher.\u202Etxt\u2028\x1B"),
               u"a�Der Ordner ist sicher.�txt��");
-    EXPECT_EQ(Anzeigename(u"abcdefghijkl", 9), u"abc…hijkl");
-    EXPECT_EQ(Anzeigename(u"ab😀defgh😀ijkl", 9), u"ab…ijkl") << "no half of a pair";
+    EXPECT_EQ(Anzeigename(u"abcdefghijkl", 9), u"ab…ghijkl");
+    EXPECT_EQ(Anzeigename(u"ab😀defgh😀ijkl", 8), u"ab…ijkl") << "no half of a pair";
+    EXPECT_EQ(Anzeigename(u"ab😀defgh😀ijkl", 12), u"ab…gh😀ijkl");
+    EXPECT_EQ(Namenszeile(u"a b"), u"a\u00A0b");
 }
 
 TEST(Text, PaareBleibenGanz) {
