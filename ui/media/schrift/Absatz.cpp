@@ -102,12 +102,11 @@ private:
         bis_ = zeichen_.size();
         if (!bibliothek_)
             return;
-        // Sections are often of the same face: look once for all.
-        if (schrift_->get() != geprueft_ || ort >= einfachBis_) {
-            geprueft_ = schrift_->get();
-            einfachBis_ = EndeDesEinfachen(ort);
-        }
-        if ((bis_ = einfachBis_) > ort)
+        // Sections often share a few faces: look once for all of each.
+        size_t& einfachBis = EinfachBis(schrift_->get());
+        if (ort >= einfachBis)
+            einfachBis = EndeDesEinfachen(ort);
+        if ((bis_ = einfachBis) > ort)
             return;
         if (ostasiatische_ && IstOstasiatisch(zeichen_[ort]) && anfaenge_[ort + 1] &&
             (*ostasiatische_)->KannZeichnen(zeichen_[ort])) {
@@ -146,6 +145,10 @@ private:
             ostasiatische_ = schrift_;
     }
 
+    size_t& EinfachBis(const Schrift* schrift) {
+        auto bekannte = std::ranges::find(einfache_, schrift, &std::pair<const Schrift*, size_t>::first);
+        return bekannte != einfache_.end() ? bekannte->second : einfache_.emplace_back(schrift, 0).second;
+    }
     /// How far the section's own face has all that there is, and nothing calls for a closer look.
     size_t EndeDesEinfachen(size_t ort) const {
         auto& schrift = **schrift_;
@@ -244,8 +247,7 @@ private:
     const Ref<Schrift>* schrift_ = nullptr;
     const Ref<Schrift>* ostasiatische_ = nullptr;
     size_t bis_ = 0;
-    const Schrift* geprueft_ = nullptr;
-    size_t einfachBis_ = 0;
+    std::vector<std::pair<const Schrift*, size_t>> einfache_; // how far each face needs no closer look
 };
 
 } // namespace

@@ -47,6 +47,23 @@ void Codezeilen(benchmark::State& zustand) {
 }
 BENCHMARK(Codezeilen)->Unit(benchmark::kMicrosecond);
 
+/// So many words in one paragraph, every other one bold.
+void FetteWorte(benchmark::State& zustand) {
+    const Ref<Schrift> schriften[] = {Bibliothek()->Rueckfall(400, 5, false),
+                                      Bibliothek()->Rueckfall(700, 5, false)};
+    std::u16string text;
+    std::vector<TextAbschnitt> abschnitte;
+    for (int64_t i = 0; i < zustand.range(0); i++) {
+        text += u"Wort ";
+        abschnitte.push_back({5, schriften[i % 2], 14});
+    }
+    TextFormatierer formatierer{Bibliothek()};
+    for (auto _ : zustand)
+        benchmark::DoNotOptimize(formatierer.Formatiere(text, abschnitte, 600, TextAusrichtung::Anfang));
+    zustand.SetItemsProcessed(int64_t(zustand.iterations()) * zustand.range(0));
+}
+BENCHMARK(FetteWorte)->Arg(1000)->Arg(20'000)->Unit(benchmark::kMicrosecond);
+
 /// A paragraph of some thousand letters, in lines of 600.
 void LangerAbsatz(benchmark::State& zustand, std::u16string_view satz) {
     std::u16string text;

@@ -163,17 +163,23 @@ TEST(TextFormatierer, SchriftenFuerWoerterUndBilder) {
         {u"1\u2764\uFE0F", u"Noto Sans,Noto Color Emoji,"},
         {u"1\u2764", u"Noto Sans,DejaVu Sans,"},
     };
-    for (auto& fall : faelle) {
-        std::u16string schriften;
-        auto layout = setze(fall.Text);
-        for (auto& lauf : layout->Laeufe(layout->Zeilen()[0]))
-            schriften += lauf.Schrift->Merkmale().Familie + u",";
-        EXPECT_EQ(schriften, fall.Schriften) << NachUtf8(fall.Text);
-    }
+    const auto schriften = [](const TextLayout& layout) {
+        std::u16string namen;
+        for (auto& lauf : layout.Laeufe(layout.Zeilen()[0]))
+            namen += lauf.Schrift->Merkmale().Familie + u",";
+        return namen;
+    };
+    for (auto& fall : faelle)
+        EXPECT_EQ(schriften(*setze(fall.Text)), fall.Schriften) << NachUtf8(fall.Text);
     // Taller helpers make room for themselves.
     auto arabisch = bibliothek->Finde(u"Noto Sans Arabic", 400, 5, false);
     ASSERT_GT(arabisch->Ascent(), text->Ascent());
     EXPECT_DOUBLE_EQ(setze(u"ab صفحہ")->Zeilen()[0].Grundlinie, 10 * arabisch->Ascent());
+    // What one face has tells nothing about the next section's.
+    const TextAbschnitt wechselnde[] = {{3, text, 10}, {3, arabisch, 10}, {3, text, 10}, {2, arabisch, 10}};
+    EXPECT_EQ(
+        schriften(*TextFormatierer{bibliothek}.Formatiere(u"ab 12 cd ef", wechselnde, Unbegrenzt, Anfang)),
+        u"Noto Sans,Noto Sans Arabic,Noto Sans,Noto Sans,");
 }
 
 } // namespace
