@@ -7,6 +7,8 @@
 #include "basis/zahlen/Zahl.h"
 #include "ui/media/schrift/Schriftauszug.h"
 
+#include <sys/resource.h>
+
 namespace Tervan::UI::Media {
 
 namespace {
@@ -38,6 +40,13 @@ bool IstVoruebergehend(const Ausnahme& fehler) {
 /// Packages replace their files and never write into them, so these can be shown from where they lie.
 bool IstAusPaket(std::u16string_view pfad, const Lesedatei& datei) {
     return pfad.starts_with(u"/usr/share/") && datei.IstBestaendig();
+}
+
+/// How often this thread has had to wait, such as for a disk.
+int64_t Wartezeiten() {
+    rusage verbrauch;
+    getrusage(RUSAGE_THREAD, &verbrauch);
+    return verbrauch.ru_nvcsw;
 }
 
 std::u16string Deckel(int64_t hoechstens, std::u16string_view wovon) {
@@ -229,8 +238,9 @@ int Schriftbibliothek::DurchsucheOrdner(std::u16string_view ordner, SchriftHerku
     return RegistriereDateien(dateien, herkunft, bekannte);
 }
 
-/// The first text waits for all of them: a slow disk is asked for many at once. Each goes into a library of
-/// its own first, so that their order stays.
+/// The first text waits for all of them. Files that are in memory are read quickest by one alone; a disk that
+/// lets him wait is asked for many at once. Each goes into a library of its own first, so that their order
+/// stays.
 int Schriftbibliothek::RegistriereDateien(std::span<const std::u16string> pfade, SchriftHerkunft herkunft,
                                           const Bekannte& bekannte) {
     constexpr size_t jeLeser = 4, hoechstensLeser = 64;
@@ -238,13 +248,21 @@ int Schriftbibliothek::RegistriereDateien(std::span<const std::u16string> pfade,
     for (size_t i = 0; i < pfade.size(); i++)
         gelesene.push_back(Neu<Schriftbibliothek>(hoechstensBytes_, 1, hoechstensSchriften_));
     std::atomic<size_t> naechste = 0;
-    const auto lies = [&] {
-        for (size_t i = naechste++; i < pfade.size(); i = naechste++)
+    const auto liesEine = [&] {
+        const size_t i = naechste++;
+        if (i < pfade.size())
             gelesene[i]->RegistriereDatei(pfade[i], herkunft, bekannte);
+        return i + 1 < pfade.size();
     };
+    const int64_t wartezeiten = Wartezeiten();
+    while (liesEine() && Wartezeiten() == wartezeiten) {
+    }
     std::vector<Aufgabe<>> leser;
-    for (size_t i = 0; i < pfade.size() && leser.size() < hoechstensLeser; i += jeLeser)
-        leser.push_back(ImHintergrundAsync(lies));
+    for (size_t i = naechste; i < pfade.size() && leser.size() < hoechstensLeser; i += jeLeser)
+        leser.push_back(ImHintergrundAsync([&] {
+            while (liesEine()) {
+            }
+        }));
     for (const Aufgabe<>& einer : leser)
         einer.Warte();
     int registriert = 0;
