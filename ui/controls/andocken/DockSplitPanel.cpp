@@ -1,7 +1,10 @@
 #include "ui/controls/andocken/DockSplitPanel.h"
 
 #include "ui/controls/andocken/DockManager.h"
+#include "ui/core/Fensterwurzel.h"
 #include "ui/core/eingabe/Cursor.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 
 namespace Tervan::UI::Controls {
@@ -23,6 +26,7 @@ void DockSplitPanel::RichteKlasseEin() {
     PointerReleasedEvent.RegisterClassHandler(Klasse(), &DockSplitPanel::Losgelassen);
     PointerCaptureLostEvent.RegisterClassHandler(Klasse(), &DockSplitPanel::FangVerloren);
     PointerExitedEvent.RegisterClassHandler(Klasse(), &DockSplitPanel::Verlassen);
+    PreviewKeyDownEvent.RegisterClassHandler(Fensterwurzel::Klasse(), &DockSplitPanel::TasteImFenster);
 }
 
 // Lengths ---------------------------------------------------------------------------------
@@ -162,20 +166,11 @@ std::optional<DockSplitPanel::Trennerstand> DockSplitPanel::LiesTrenner(int k) c
     return Trennerstand{laengen_[i], minimum, std::max(minimum, summe - GetMinLength(*angezeigte_[i + 1]))};
 }
 
-DockSplitPanel::Paar DockSplitPanel::LiesPaar(int k) const {
-    // A child that stands at its minimum is longer than its share would be. It gets the share that it has.
-    double jePixel = 0;
+auto DockSplitPanel::LiesStand() const -> Stand {
+    Stand stand;
     for (size_t i = 0; i < laengen_.size(); i++)
-        if (const GridLength mass = GetLength(*angezeigte_[i]); mass.IsStar() && laengen_[i] > 0)
-            jePixel = std::max(jePixel, mass.Value / laengen_[i]);
-    auto massVon = [&](size_t i) {
-        const GridLength mass = GetLength(*angezeigte_[i]);
-        const double anteil = jePixel * laengen_[i];
-        return mass.IsStar() && anteil > mass.Value * 1.000001 ? GridLength::Star(anteil) : mass;
-    };
-    const size_t i = size_t(k);
-    return {
-        {laengen_[i], laengen_[i + 1]}, {massVon(i), massVon(i + 1)}, {angezeigte_[i], angezeigte_[i + 1]}};
+        stand.push_back({Schwach<UIElement>(angezeigte_[i]), GetLength(*angezeigte_[i]), laengen_[i]});
+    return stand;
 }
 
 namespace {
@@ -191,17 +186,40 @@ GridLength NeuesMass(GridLength alt, double neuePixel, double altePixel) {
 
 } // namespace
 
-void DockSplitPanel::Verschiebe(int k, const Paar& vorher, double wert) {
-    const double neue[] = {wert, vorher.Summe() - wert};
-    const Ref<UIElement> nachbarn[] = {angezeigte_[size_t(k)], angezeigte_[size_t(k) + 1]};
-    for (size_t i = 0; i < 2; i++) {
-        laengen_[size_t(k) + i] = neue[i];
-        SetLength(*nachbarn[i], NeuesMass(vorher.Mass[i], neue[i], vorher.Laenge[i]));
+/// A child that stands at its minimum is longer than its share would be. It gets the share that it has.
+GridLength DockSplitPanel::Anteil(const Stand& stand, const Kind& kind) {
+    double jePixel = 0;
+    for (const Kind& k : stand)
+        if (k.Mass.IsStar() && k.Laenge > 0)
+            jePixel = std::max(jePixel, k.Mass.Value / k.Laenge);
+    const double anteil = jePixel * kind.Laenge;
+    return kind.Mass.IsStar() && anteil > kind.Mass.Value * 1.000001 ? GridLength::Star(anteil) : kind.Mass;
+}
+
+/// Not by their lengths: where there is too little room, each asks for more than it has.
+void DockSplitPanel::StelleWiederHer(const Stand& vorher) {
+    for (const Kind& kind : vorher)
+        if (const Ref<UIElement> element = kind.Element.Hole())
+            SetLength(*element, kind.Mass);
+}
+
+void DockSplitPanel::Verschiebe(int k, const Stand& vorher, double wert) {
+    constexpr double merklich = 0.01;
+    const size_t erster = size_t(k), zweiter = erster + 1;
+    laengen_[erster] = vorher[erster].Laenge;
+    laengen_[zweiter] = vorher[zweiter].Laenge;
+    if (std::abs(wert - laengen_[erster]) < merklich)
+        return StelleWiederHer(vorher);
+    laengen_[zweiter] = std::max(0.0, laengen_[zweiter] + laengen_[erster] - wert);
+    laengen_[erster] = wert;
+    for (const size_t i : {erster, zweiter}) {
+        const GridLength alt = Anteil(vorher, vorher[i]);
+        SetLength(*Ref(angezeigte_[i]), NeuesMass(alt, laengen_[i], vorher[i].Laenge));
         if (k >= TrennerAnzahl())
             return; // who heard of it has changed the layout
     }
     // Others that have too little room would take what a neighbour gets.
-    for (size_t i = 0; wert != vorher.Laenge[0] && i < laengen_.size(); i++)
+    for (size_t i = 0; i < laengen_.size(); i++)
         if (const Ref<UIElement> kind = angezeigte_[i];
             GetLength(*kind).IsAbsolute() && GetLength(*kind).Value > laengen_[i])
             SetLength(*kind, GridLength::Pixel(laengen_[i]));
@@ -209,7 +227,7 @@ void DockSplitPanel::Verschiebe(int k, const Paar& vorher, double wert) {
 
 void DockSplitPanel::SetzeTrenner(int k, double wert) {
     if (const auto stand = LiesTrenner(k); stand && IstEndlich(wert))
-        Verschiebe(k, LiesPaar(k), Begrenze(wert, stand->Minimum, stand->Maximum));
+        Verschiebe(k, LiesStand(), Begrenze(wert, stand->Minimum, stand->Maximum));
 }
 
 // The pointer -----------------------------------------------------------------------------
@@ -221,7 +239,7 @@ void DockSplitPanel::Gedrueckt(Eingabe::PointerEventArgs& e) {
         return;
     gezogener_ = k;
     startPosition_ = Achse().Teile({ort.X, ort.Y}).Entlang;
-    start_ = LiesPaar(k);
+    vorher_ = start_ = LiesStand();
 }
 
 /// Every move is reckoned from the start, so that the lengths don't drift.
@@ -232,18 +250,19 @@ void DockSplitPanel::Bewegt(Eingabe::PointerEventArgs& e) {
     if (!stand)
         return;
     e.Handled = true;
-    for (size_t i = 0; i < 2; i++)
-        if (!(start_.Element[i] == angezeigte_[size_t(gezogener_) + i]))
+    const size_t erster = size_t(gezogener_), zweiter = erster + 1;
+    for (const size_t i : {erster, zweiter})
+        if (i >= start_.size() || !(start_[i].Element == angezeigte_[i]))
             return; // a neighbour has come or gone meanwhile
-    const Paar jetzt = LiesPaar(gezogener_);
-    if (std::abs(jetzt.Summe() - start_.Summe()) > 0.5) { // there is more room now, or less
-        start_ = jetzt;
+    const double summe = start_[erster].Laenge + start_[zweiter].Laenge;
+    if (std::abs(laengen_[erster] + laengen_[zweiter] - summe) > 0.5) { // there is more room now, or less
+        start_ = LiesStand();
         startPosition_ = Anfang(gezogener_ + 1) - Luecke / 2;
     }
     const Point ort = e.PositionIn(*this);
     const double weg = Achse().Teile({ort.X, ort.Y}).Entlang - startPosition_;
     if (IstEndlich(weg))
-        Verschiebe(gezogener_, start_, Begrenze(start_.Laenge[0] + weg, stand->Minimum, stand->Maximum));
+        Verschiebe(gezogener_, start_, Begrenze(start_[erster].Laenge + weg, stand->Minimum, stand->Maximum));
 }
 
 void DockSplitPanel::Losgelassen(Eingabe::PointerEventArgs& e) {
@@ -256,6 +275,17 @@ void DockSplitPanel::Losgelassen(Eingabe::PointerEventArgs& e) {
 void DockSplitPanel::FangVerloren(Eingabe::PointerEventArgs& e) {
     if (zeiger_.Haelt(e))
         zeiger_.Lasse();
+}
+
+/// Whoever has the focus meanwhile.
+void DockSplitPanel::TasteImFenster(Fensterwurzel& fenster, Eingabe::KeyEventArgs& e) {
+    const auto* eingabe = e.Key == Eingabe::Key::Escape ? Eingabe::EingabeVerwaltung::Von(fenster) : nullptr;
+    auto* panel = eingabe ? Als<DockSplitPanel>(eingabe->Mausfang()) : nullptr;
+    if (!panel || !panel->zeiger_)
+        return;
+    e.Handled = true;
+    panel->zeiger_.Lasse();
+    StelleWiederHer(panel->vorher_);
 }
 
 void DockSplitPanel::ZeigeCursor(const Eingabe::PointerEventArgs& e) {

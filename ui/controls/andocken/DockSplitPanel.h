@@ -4,6 +4,10 @@
 #include "ui/layout/GridLength.h"
 #include "ui/layout/Panel.h"
 
+namespace Tervan::UI {
+class Fensterwurzel;
+}
+
 namespace Tervan::UI::Controls {
 
 /// An inner node of a docking layout: its children stand in a row or a column, with gaps that the user drags.
@@ -57,17 +61,20 @@ private:
     void Losgelassen(Eingabe::PointerEventArgs& e);
     void FangVerloren(Eingabe::PointerEventArgs& e);
     void Verlassen(Eingabe::PointerEventArgs& e);
+    static void TasteImFenster(Fensterwurzel& fenster, Eingabe::KeyEventArgs& e);
     void ZeigeCursor(const Eingabe::PointerEventArgs& e);
 
-    /// The two neighbours of a splitter as they stand before it moves.
-    struct Paar {
-        double Laenge[2];
-        Layout::GridLength Mass[2];
-        Schwach<UIElement> Element[2];
-        double Summe() const { return Laenge[0] + Laenge[1]; }
+    /// A child as it stands before a splitter moves.
+    struct Kind {
+        Schwach<UIElement> Element;
+        Layout::GridLength Mass;
+        double Laenge;
     };
-    Paar LiesPaar(int k) const;
-    void Verschiebe(int k, const Paar& vorher, double wert);
+    using Stand = std::vector<Kind>;
+    Stand LiesStand() const;
+    static Layout::GridLength Anteil(const Stand& stand, const Kind& kind);
+    void Verschiebe(int k, const Stand& vorher, double wert);
+    static void StelleWiederHer(const Stand& vorher);
 
     // As last laid out, index for index.
     std::vector<UIElement*> angezeigte_;
@@ -76,7 +83,7 @@ private:
     Eingabe::Zeigerfang zeiger_{*this};
     int gezogener_ = -1; // the splitter
     double startPosition_ = 0;
-    Paar start_{};
+    Stand start_, vorher_; // what moves are reckoned from, and what Escape brings back
 };
 
 } // namespace Tervan::UI::Controls

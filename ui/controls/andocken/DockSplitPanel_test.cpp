@@ -115,6 +115,35 @@ TEST(DockSplitPanel, EinFensterWaechstWaehrendDesZiehens) {
     }
 }
 
+TEST(DockSplitPanel, EscapeHoltDieLaengenZurueck) {
+    auto panel = Teilung({{GridLength::Star()}, {GridLength::Star()}, {GridLength::Pixel(200)}});
+    Hosts::Probefenster fenster(panel, 1208, 100); // 500, 500, 200
+    fenster->Druecke(Point{502, 50});
+    fenster->Bewege({602, 50});
+    fenster->Bilder();
+    fenster->Taste(Eingabe::Key::Escape);
+    fenster->Bewege({702, 50});
+    fenster->Lasse({702, 50});
+    fenster->Bilder();
+    EXPECT_EQ(Laengen(*panel), "500 500 200");
+    EXPECT_EQ(DockSplitPanel::GetLength(panel->Children[0]), GridLength::Star());
+}
+
+/// Tools at both sides of documents that can't get narrower.
+TEST(DockSplitPanel, WasKeinenPlatzHatBleibtBeimZiehenWieEsIst) {
+    auto panel = Teilung({{GridLength::Pixel(280)}, {GridLength::Star(), 320}, {GridLength::Pixel(300)}});
+    Hosts::Probefenster fenster(panel, 708, 100);
+    fenster->Bilder();
+    const std::string vorher = Laengen(*panel);
+    const double trenner = panel->TrennerLage(0).X + 2;
+    fenster->Druecke({trenner, 50});
+    for (const double weg : {60, -40, 60}) { // wider, narrower, and wider again
+        fenster->Bewege({trenner + weg, 50});
+        fenster->Bilder();
+        EXPECT_EQ(Laengen(*panel) == vorher, weg > 0) << Laengen(*panel) << ", before " << vorher;
+    }
+}
+
 TEST(DockSplitPanel, WerAmMinimumStehtBekommtWasManIhmGibt) {
     auto nach = [](std::initializer_list<Teil> teile, double breite, double wert) {
         auto panel = Teilung(teile);
