@@ -3,6 +3,7 @@
 #include "ui/core/Anwendung.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
 
 namespace Tervan::UI::Controls {
 
@@ -20,7 +21,23 @@ TERVAN_DEFINIERE(
     RepeatButton, IntervalProperty, .DefaultValue = 50,
     .Validate = [](int32_t ms) { return ms >= 1 && ms <= MaxDauer; });
 
-void RepeatButton::RichteKlasseEin() { ClickModeProperty.OverrideMetadata(Klasse(), ClickMode::Press); }
+void RepeatButton::RichteKlasseEin() {
+    ClickModeProperty.OverrideMetadata(Klasse(), ClickMode::Press);
+    for (const auto* ereignis : {&PointerPressedEvent, &PointerMovedEvent})
+        ereignis->RegisterClassHandler(Klasse(), &RepeatButton::MerkeZeiger, true);
+}
+
+void RepeatButton::MerkeZeiger(Eingabe::PointerEventArgs& e) {
+    if (&e.RoutedEvent() == &PointerPressedEvent || e.ZeigerId == zeiger_.Id)
+        zeiger_ = {e.ZeigerId, e.ZeigerArt, e.Position};
+}
+
+/// What the clicks change may take the button away from under a pointer that rests.
+bool RepeatButton::HatZeigerVerloren() const {
+    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    return eingabe && eingabe->Fang(zeiger_.Id) == this &&
+           !ImKlickbereich(Eingabe::VomFensterIn(*this, zeiger_.Ort), zeiger_.Art);
+}
 
 void RepeatButton::OnIsPressedChanged(bool gedrueckt) {
     if (gedrueckt)
@@ -37,6 +54,8 @@ void RepeatButton::Starte() {
 }
 
 bool RepeatButton::Takt(int64_t zeit) {
+    if (HatZeigerVerloren())
+        SetzeGedrueckt(false);
     if (!IsPressed() || !laeuft_)
         return laeuft_ = false;
     if (!faellig_) {

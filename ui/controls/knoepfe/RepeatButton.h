@@ -23,7 +23,14 @@ protected:
 private:
     static void RichteKlasseEin();
     void Starte();
+    void MerkeZeiger(Eingabe::PointerEventArgs& e);
+    bool HatZeigerVerloren() const;
 
+    struct {
+        uint32_t Id = 0;
+        Eingabe::ZeigerArt Art{};
+        Point Ort; // in the window
+    } zeiger_;     // that pressed it last
     bool laeuft_ = false;
     std::optional<int64_t> faellig_; // when the next click is due; unknown until the first frame
 };
