@@ -2,6 +2,7 @@
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/eingabe/Tastaturfokus.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/layout/Grid.h"
 #include "ui/layout/StackPanel.h"
@@ -63,6 +64,7 @@ Ref<UIElement> Schrittleiste(VorlagenKontext& kontext) {
 Ref<UIElement> Fuss(VorlagenKontext& kontext) {
     auto knoepfe = Neu<Layout::WrapPanel>();
     knoepfe->SetHorizontalAlignment(HorizontalAlignment::Right);
+    Eingabe::KeyboardNavigation::SetDirectionalNavigation(*knoepfe, Eingabe::KeyboardNavigationMode::Cycle);
     const auto nimm = [&](std::u16string_view name, const Ref<Button>& knopf) {
         knopf->SetMinWidth(96);
         knopf->SetMargin({8, 4, 0, 4});

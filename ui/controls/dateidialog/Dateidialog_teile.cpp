@@ -4,6 +4,7 @@
 #include "basis/prozesse/Umgebung.h"
 #include "ui/controls/dateidialog/Dateizeile.h"
 #include "ui/controls/dialoge/Dialogknopf.h"
+#include "ui/controls/dialoge/Dialogpanels.h"
 #include "ui/controls/klappfelder/ComboBox.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/knoepfe/ToggleButton.h"
@@ -294,9 +295,7 @@ Ref<UIElement> Dateidialog::Fuss() {
     oeffnen_->SetContent(plan_.Ordner ? u"Ordner wählen" : u"Öffnen");
     oeffnen_->SetIsDefault(true);
     oeffnen_->AddHandler(Button::ClickEvent, [this](UIElement&, RoutedEventArgs&) { Bestaetige(); });
-    auto knoepfe = An(Neu<StackPanel>(), Dock::Right);
-    knoepfe->SetOrientation(Layout::Orientation::Horizontal);
-    knoepfe->SetSpacing(8);
+    auto knoepfe = An(Neu<Knopfreihe>(), Dock::Right);
     knoepfe->SetMargin({12, 0, 0, 0});
     for (const auto& knopf : {oeffnen_, abbrechen}) {
         knopf->SetMinWidth(110);

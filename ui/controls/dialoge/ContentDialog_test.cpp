@@ -67,6 +67,10 @@ TEST_F(ContentDialogTest, WartetAufDieAntwortUndHaeltDenFokus) {
         fenster->Taste(Key::Tab);
         EXPECT_EQ(Fokus(), erwartet);
     }
+    fenster->Taste(Key::Left);
+    EXPECT_EQ(Fokus(), "Abbrechen");
+    fenster->Taste(Key::Right);
+    EXPECT_EQ(Fokus(), "Speichern");
     fenster->Taste(Key::Tab, ModifierKeys::Shift);
     EXPECT_EQ(Fokus(), "Abbrechen");
     fenster->Klicke(*hinten);

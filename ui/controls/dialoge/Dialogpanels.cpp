@@ -2,6 +2,9 @@
 
 #include "ui/controls/knoepfe/ButtonBase.h"
 #include "ui/controls/knoepfe/Knopfvorlage.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/Schreibrichtung.h"
 
 namespace Tervan::UI::Controls {
 
@@ -10,6 +13,25 @@ bool IstDa(const UIElement& element) { return element.Visibility() != Visibility
 } // namespace
 
 // The buttons -----------------------------------------------------------------------------
+
+void Knopfreihe::RichteKlasseEin() {
+    Eingabe::KeyboardNavigation::DirectionalNavigationProperty.OverrideMetadata(
+        Klasse(), Eingabe::KeyboardNavigationMode::Cycle);
+    KeyDownEvent.RegisterClassHandler(Klasse(), &Knopfreihe::BeiTaste);
+}
+
+/// They lead where they point, also where the first button stands at the right.
+void Knopfreihe::BeiTaste(Eingabe::KeyEventArgs& e) {
+    using Eingabe::Key;
+    const Key taste = Eingabe::Schreibrichtung::Waagrecht(*this, e.Key);
+    const bool seitwaerts = taste == Key::Left || taste == Key::Right;
+    if (e.Modifikatoren != Eingabe::ModifierKeys::None ||
+        (!seitwaerts && taste != Key::Up && taste != Key::Down))
+        return;
+    const bool umgekehrt = seitwaerts && !gestapelt_ && Gilt(BestaetigenZuletzt);
+    const bool vor = taste == Key::Right || taste == Key::Down;
+    e.Handled = Eingabe::EingabeVerwaltung::Von(*this)->BewegeFokusRichtung(vor != umgekehrt);
+}
 
 double Knopfreihe::Abstand() const {
     const double abstand = TryFindResource(Knopfabstand).value_or(8);

@@ -5,7 +5,7 @@
 namespace Tervan::UI::Controls {
 
 /// The buttons of a dialog: in a row at its right, or below each other where there
-/// is too little room.
+/// is too little room. The arrow keys lead from one to the next.
 class Knopfreihe : public Layout::Panel {
     TERVAN_KLASSE(Knopfreihe, Panel, u"Tervan.UI.Controls")
 
@@ -29,6 +29,9 @@ protected:
     Size ArrangeOverride(Size endgueltig) override;
 
 private:
+    static void RichteKlasseEin();
+    void BeiTaste(Eingabe::KeyEventArgs& e);
+
     struct Masse {
         int Anzahl = 0;
         double Breiteste = 0, Hoechste = 0, Breiten = 0, Hoehen = 0;
