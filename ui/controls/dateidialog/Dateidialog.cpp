@@ -327,13 +327,14 @@ void Dateidialog::ZumPfad() { pfad_->Focus(); }
 
 void Dateidialog::SchalteVerborgene() { verborgene_->OnToggle(); }
 
-/// A path can be typed right away. Other letters lead to names, as in every list.
+/// A path can be typed right away. Other letters lead to names, as in every list, until they turn out to be
+/// its beginning.
 void Dateidialog::BeiText(Eingabe::TextInputEventArgs& e) {
     if (e.Zeichen != U'/' && e.Zeichen != U'~')
         return;
     e.Handled = true;
     ZumPfad();
-    pfad_->SetText(e.Zeichen == U'/' ? u"/" : u"~/");
+    pfad_->SetText(e.Zeichen == U'/' ? liste_->Getippt() : u"~/");
 }
 
 // The path ------------------------------------------------------------------------------------------

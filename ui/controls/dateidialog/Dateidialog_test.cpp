@@ -138,6 +138,16 @@ TEST_F(DateidialogTest, GetippterPfad) {
     EXPECT_EQ(Antwort(), (Pfade{u"/ähre.txt"}));
 }
 
+TEST_F(DateidialogTest, PfadeBeginnenWieNamen) {
+    for (const char16_t* pfad : {u"Unten/tief.txt", u"Unten/../ähre.txt", u"./ähre.txt"}) {
+        Frage({});
+        Fenster().Tippe(pfad);
+        Taste(Key::Enter);
+        EXPECT_EQ(Antwort(), (Pfade{std::u16string_view(pfad).ends_with(u"tief.txt") ? u"/Unten/tief.txt"
+                                                                                     : u"/ähre.txt"}));
+    }
+}
+
 TEST_F(DateidialogTest, GetipptBevorDerOrdnerGelesenIst) {
     antwort = Dateidialog::FrageAsync(besitzer, {.Startpfad = ordner}, abbruch.Token());
     Taste(Key::L, ModifierKeys::Control);

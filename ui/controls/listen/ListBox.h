@@ -45,6 +45,8 @@ public:
     void ScrollIntoView(const Objektgabe& item) { BringIndexIntoView(IndexInAnzeige(item)); }
     /// The row that has the keyboard focus, or would get it.
     int32_t FokusIndex() const { return fokus_.Index(); }
+    /// The letters by which the user has just looked for a row, whether there is one or not.
+    const std::u16string& Getippt() const { return fokus_.Getippt(); }
     /// As if a key had led to the row.
     void GeheZu(int32_t index) { fokus_.Navigiere(index, Eingabe::ModifierKeys::None); }
 

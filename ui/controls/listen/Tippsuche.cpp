@@ -43,7 +43,7 @@ bool Tippsuche::StehtNochBei(const ItemsControl& liste, int32_t ort) const {
 int32_t Tippsuche::Finde(const Eingabe::TextInputEventArgs& e, const ItemsControl& liste, int32_t bezug,
                          int32_t hoechstens) {
     constexpr size_t MaxLaenge = 64;
-    if (liste.AnzeigeAnzahl() == 0 || e.Zeichen < 32)
+    if (e.Zeichen < 32)
         return -1;
     const bool neu = !Laeuft(e.Zeit) || !StehtNochBei(liste, bezug); // somebody has gone elsewhere
     if (neu && e.Zeichen == U' ')

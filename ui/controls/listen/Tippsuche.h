@@ -22,6 +22,9 @@ public:
     int32_t Finde(const Eingabe::TextInputEventArgs& e, const ItemsControl& liste, int32_t bezug,
                   int32_t hoechstens);
 
+    /// The letters that belong together, with the last one.
+    const std::u16string& Getippt() const { return gesucht_; }
+
     /// Whether a space typed then belongs to the letters before it: something goes on like that.
     bool GehtWeiterMitLeerzeichen(int64_t zeit, const ItemsControl& liste, int32_t hoechstens) const;
 
