@@ -454,6 +454,23 @@ TEST_F(HauptfensterTest, OffeneDateienKommenWieder) {
     EXPECT_EQ(fenster->AktiverEditor(), c) << "what the user has named is in front";
 }
 
+TEST_F(HauptfensterTest, DerOrdnerbaumBleibtZu) {
+    LegeOrdnerAn(In(u"p"));
+    LegeOrdnerAn(In(u"q"));
+    for (const bool wieder : {false, true}) {
+        auto fenster = Zeige({.Arbeitsordner = In(u"p")});
+        auto* baum = fenster->Andockung().Find(u"studio.ordner");
+        EXPECT_EQ(baum == nullptr, wieder);
+        if (baum)
+            baum->Close();
+        else
+            OeffneOrdner(*fenster, u"q");
+        EXPECT_EQ(fenster->Andockung().Find(u"studio.ordner") != nullptr, wieder) << "who opens one sees it";
+        fenster->Close();
+        EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); }));
+    }
+}
+
 TEST_F(HauptfensterTest, GleicheNamenUnterscheidenSich) {
     for (const char16_t* name : {u"p/a/main.c", u"p/b/main.c", u"p/b/neben.c"})
         Schreibe(name, "");

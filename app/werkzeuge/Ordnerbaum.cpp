@@ -1,5 +1,6 @@
 #include "app/werkzeuge/Ordnerbaum.h"
 
+#include "app/fenster/StudioOptionen.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
@@ -115,6 +116,7 @@ static const Werkzeug<Ordnerbaum> werkzeug({.Id = u"studio.ordner",
 
 void Ordnerbaum::Aufbau() {
     Werkzeugfenster::Aufbau();
+    amAnfang_ = !studio_.Optionen().Arbeitsordner.empty();
     studio_.Ordner().Geaendert += {this, &Ordnerbaum::WechsleOrdner};
     studio_.DateienGeaendert += {this, &Ordnerbaum::Aktualisiere};
     studio_.Begonnen += {this, &Ordnerbaum::Beginne};
@@ -157,16 +159,14 @@ bool Ordnerbaum::Oeffne() {
     return true;
 }
 
-/// Without a folder there is nothing to show.
+/// Who opens a folder wants to see it; at the start, all is as it was left.
 void Ordnerbaum::WechsleOrdner() {
     const std::u16string& ordner = studio_.Ordner().Ordner();
     wurzel_ = ordner.empty() ? nullptr : Neu<Dateiknoten>(ordner, true, studio_.Waechter());
     if (wurzel_)
         wurzel_->LeereGeaendert = {this, &Ordnerbaum::ZeigeAufklapper};
     baum_->SetItemsSource(wurzel_ ? wurzel_->Kinder() : nullptr);
-    if (!wurzel_)
-        Close();
-    else if (!studio_.Andockung().Gehoert(*this))
+    if (!std::exchange(amAnfang_, false) && wurzel_ && !studio_.Andockung().Gehoert(*this))
         studio_.Andockung().Show(Ref(this));
 }
 

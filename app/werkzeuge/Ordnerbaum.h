@@ -65,6 +65,7 @@ private:
     IStudio& studio_; // owns this
     const Ref<UI::Controls::TreeView> baum_ = Neu<UI::Controls::TreeView>();
     Ref<Dateiknoten> wurzel_;
+    bool amAnfang_ = false; // the folder with which the studio starts is still to come
 };
 
 } // namespace Tervan::Studio::App
