@@ -5,6 +5,7 @@
 #include "ui/controls/baumtabelle/DataGridExpanderColumn.h"
 #include "ui/core/Nebenbei.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
 
 namespace Tervan::Studio::App {
 
@@ -115,6 +116,14 @@ void UeberwachenFenster::Aufbau() {
             if (Fremde->Enthaelt(knoten.Name()))
                 Umbenenner()(knoten, knoten.Name());
         });
+    tabelle_->AddHandler(PreviewKeyDownEvent, [this](UI::UIElement&, UI::Eingabe::KeyEventArgs& e) {
+        const auto knoten = GewaehlteZeile<VariablenKnoten>(*tabelle_);
+        if (e.Key != UI::Eingabe::Key::Delete || e.Modifikatoren != UI::Eingabe::ModifierKeys::None ||
+            !knoten || tabelle_->Bearbeitung.IstOffen())
+            return;
+        e.Handled = true;
+        Umbenenner()(*knoten, u"");
+    });
     ZeigeNeu();
 }
 

@@ -100,6 +100,13 @@ TEST_F(VariablenTest, AusdrueckeNacheinander) {
         fenster->Bilder();
     }
     EXPECT_EQ(pane->Ausdruecke(), (UeberwachenFenster::Texte{u"a", u"b", u"c"}));
+
+    for (const auto taste : {UI::Eingabe::Key::Up, UI::Eingabe::Key::Up, UI::Eingabe::Key::Delete}) {
+        fenster->Taste(taste);
+        dispatcher->Abarbeiten();
+        fenster->Bilder();
+    }
+    EXPECT_EQ(pane->Ausdruecke(), (UeberwachenFenster::Texte{u"a", u"c"}));
 }
 
 } // namespace
