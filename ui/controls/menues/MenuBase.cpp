@@ -111,8 +111,12 @@ bool MenuBase::SchliesseOffene(const Fensterwurzel& fenster, const Visual* ausse
 void MenuBase::DruckIrgendwo(Fensterwurzel& fenster, Eingabe::PointerEventArgs& e) {
     letzterDruck = {Schwach<UIElement>(e.Source), e.Position};
     // The right button may open the next menu, and lists then have to select what that is for.
-    if (SchliesseOffene(fenster, e.Source) && e.GeaenderteTaste != Eingabe::ZeigerTasten::Rechts)
-        e.Handled = true;
+    if (!SchliesseOffene(fenster, e.Source) || e.GeaenderteTaste == Eingabe::ZeigerTasten::Rechts)
+        return;
+    e.Handled = true;
+    // What is clicked doesn't act, so the keyboard stays where it was, unless that is a text to write in.
+    if (auto* eingabe = EingabeVerwaltung::Von(fenster); eingabe && !eingabe->Texteingabe().Aktiv)
+        eingabe->LasseFokus();
 }
 
 bool MenuBase::IstOeffnenderKlick(const UIElement& eintrag, const Eingabe::PointerEventArgs& e) {

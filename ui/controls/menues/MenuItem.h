@@ -113,6 +113,7 @@ private:
     void BeimDruck(Eingabe::PointerEventArgs& e);
     void BeimLoslassen(Eingabe::PointerEventArgs& e);
     void BeiBewegung(Eingabe::PointerEventArgs& e);
+    bool GehoertHierher(const Eingabe::PointerEventArgs& e) const;
     bool IstGetroffen(const Eingabe::PointerEventArgs& e) const;
 
     Befehle::Befehlswache befehl_;

@@ -137,8 +137,12 @@ void MenuItem::BeiText(Eingabe::TextInputEventArgs& e) {
 // Pointers --------------------------------------------------------------------------------------
 
 /// Whether the event belongs to this entry and not to one of its submenu.
+bool MenuItem::GehoertHierher(const Eingabe::PointerEventArgs& e) const {
+    return e.Source && e.Source->Naechstes<MenuItem>() == this;
+}
+
 bool MenuItem::IstGetroffen(const Eingabe::PointerEventArgs& e) const {
-    return e.GeaenderteTaste == ZeigerTasten::Links && e.Source && e.Source->Naechstes<MenuItem>() == this;
+    return e.GeaenderteTaste == ZeigerTasten::Links && GehoertHierher(e);
 }
 
 void MenuItem::BeimDruck(Eingabe::PointerEventArgs& e) {
@@ -164,9 +168,9 @@ void MenuItem::BeimLoslassen(Eingabe::PointerEventArgs& e) {
 
 /// Not with PointerEntered: an entry may come under a pointer that rests, while the keys lead through the
 /// menu.
-void MenuItem::BeiBewegung(Eingabe::PointerEventArgs&) {
+void MenuItem::BeiBewegung(Eingabe::PointerEventArgs& e) {
     const ItemsControl* besitzer = Besitzer();
-    if (!IsEnabled() || !besitzer)
+    if (!IsEnabled() || !besitzer || !GehoertHierher(e))
         return;
     const Menuefolge geschwister(*besitzer);
     if (IstInLeiste() && !geschwister.HatOffenes())

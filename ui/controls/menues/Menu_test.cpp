@@ -98,6 +98,10 @@ TEST_F(MenuTest, AltAlleinFuehrtHineinUndHinaus) {
     alt(true);
     Menu::VergissAlt();
     alt(false);
+    fenster->Taste(Key::LeftAlt, ModifierKeys::Shift); // another keyboard
+    alt(true);
+    fenster->Taste(Key::None, ModifierKeys::Alt); // the window is moved
+    alt(false);
     fenster->Taste(Key::F10, ModifierKeys::Control);
     EXPECT_EQ(Fokus(), "-");
     fenster->Druecke(Key::LeftAlt); // and then another window comes
@@ -164,7 +168,10 @@ TEST_F(MenuTest, DerZeigerOeffnetUndWaehlt) {
     fenster->Bewege(aufZuletzt);
     EXPECT_TRUE(zuletzt->IsSubmenuOpen());
     Zeige("leiste");
+    fenster->Bewege(Mitte(*letztes));
+    EXPECT_EQ(Fokus(), "a.txt") << "the keys go on from where the pointer is";
     fenster->Bewege(Mitte(*neu));
+    EXPECT_EQ(Fokus(), "Neu");
     EXPECT_FALSE(zuletzt->IsSubmenuOpen());
     fenster->Lasse(Mitte(*neu)); // of the press on the bar
     EXPECT_EQ(Spur(), "Neu ");
@@ -251,6 +258,24 @@ TEST_F(MenuTest, EinDruckDanebenSchliesstNur) {
     fenster->Klicke(Mitte(*datei));
     fenster->Klicke({390, 290});
     EXPECT_EQ(Fokus(), "");
+}
+
+/// What doesn't act doesn't take the keyboard either.
+TEST_F(MenuTest, NachEinemDruckDanebenSchreibtManWeiter) {
+    const auto feld = Neu<TextBox>(), anderes = Neu<TextBox>();
+    for (const auto& unten : {feld, anderes}) {
+        Layout::DockPanel::SetDock(*unten, Layout::Dock::Bottom);
+        wurzel->Children.Insert(1, unten);
+    }
+    fenster->Bilder();
+    for (const auto& [daneben, fokus] :
+         {std::pair<UIElement*, UIElement*>(inhalt.get(), feld.get()), {anderes.get(), anderes.get()}}) {
+        feld->Focus();
+        fenster->Klicke(*datei);
+        fenster->Klicke(*daneben);
+        EXPECT_FALSE(datei->IsSubmenuOpen());
+        EXPECT_EQ(fenster.Fokus(), fokus);
+    }
 }
 
 // Clicks --------------------------------------------------------------------------------------

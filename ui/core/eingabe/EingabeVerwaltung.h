@@ -84,6 +84,8 @@ public:
     void VergissFokus(const Visual& teilbaum) { fokus_.Vergiss(teilbaum); }
     /// Gives it to who had it before the menu, the pane or the like. True when he can have it.
     bool GibFokusZurueck(const UIElement& bereich) { return fokus_.GibZurueck(bereich); }
+    /// For who swallows a press: the focus has followed it, and goes back to where it was.
+    void LasseFokus() { fokus_.FolgeDochNicht(); }
     /// Takes the focus from where it is. Once the layout is up to date, the first tab stop in there has it,
     /// or else the nearest one.
     void SucheFokus(Visual& ort) { fokus_.SucheBei(ort); }

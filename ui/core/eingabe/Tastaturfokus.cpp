@@ -153,10 +153,22 @@ void Tastaturfokus::MerkeFuerDanach(UIElement& element) {
 
 void Tastaturfokus::FolgeZeiger(Visual* ort, Sammler& fehler) {
     PerTastatur = false;
+    vorDruck_ = ansprueche_;
     if (UIElement* ziel = Ziel(ort)) {
         Vergib(BereichVon(*ziel), ziel);
         Wechsle(ziel, fehler);
     }
+}
+
+/// What has given it back meanwhile doesn't get it again.
+void Tastaturfokus::FolgeDochNicht() {
+    auto vorher = std::exchange(vorDruck_, {});
+    std::erase_if(vorher, [&](const Anspruch& alter) {
+        return std::ranges::none_of(ansprueche_,
+                                    [&](const Anspruch& a) { return a.Bereich == alter.Bereich.Blick(); });
+    });
+    ansprueche_ = std::move(vorher);
+    Gleiche();
 }
 
 void Tastaturfokus::Gleiche(Sammler& fehler) {

@@ -36,6 +36,8 @@ public:
     void NachLayout();
     /// After a press: to the nearest element that can have it, at or above `ort`.
     void FolgeZeiger(Visual* ort, Sammler& fehler);
+    /// That press has only closed something: who had it before has it again.
+    void FolgeDochNicht();
 
     /// Keys reach the visual: it can be seen, and nothing lies over it that has to be closed first.
     bool Erreicht(const Visual& v) const;
@@ -72,6 +74,7 @@ private:
     EingabeVerwaltung& eingabe_;
     Schwach<UIElement> element_;
     std::vector<Anspruch> ansprueche_; // the last one counts that isn't covered
+    std::vector<Anspruch> vorDruck_;   // as they were before the last press
     bool zeigtSpaeter_ = false;        // who has it is brought into sight after the next layout
     std::vector<Schwach<UIElement>> schleier_;
     int stand_ = 0; // counts the changes, so that an outer one sees that an inner one took its place
