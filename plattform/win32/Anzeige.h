@@ -123,6 +123,7 @@ private:
     void BeiBetreten(const xcb_enter_notify_event_t& e);
     void Bewege(xcb_window_t id, int x, int y, uint16_t zustand);
     void BeiVerlassen(const xcb_leave_notify_event_t& e);
+    void BeiGriff(HWND hwnd);
     void MeldeVerlassen(HWND hwnd, uint16_t zustand);
     void BeiGeraet(const xcb_ge_generic_event_t& e);
     void BeiGeraetewechsel(const xcb_input_device_changed_event_t& e);

@@ -192,6 +192,18 @@ void Anzeige::BeiBetreten(const xcb_enter_notify_event_t& e) {
 void Anzeige::BeiVerlassen(const xcb_leave_notify_event_t& e) {
     if (e.mode != XCB_NOTIFY_MODE_GRAB)
         MeldeVerlassen(AlsHwnd(e.event), e.state);
+    else
+        BeiGriff(AlsHwnd(e.event));
+}
+
+/// The window manager takes keys or the pointer for a while. With Alt that was for him, as when he moves a
+/// window: here it has been pressed with another key, which has no name.
+void Anzeige::BeiGriff(HWND hwnd) {
+    constexpr uint8_t Namenlos = 0xFF;
+    if (const Fenster* f = Finde(hwnd); !f || f->Gesperrt || !(eingaben_.Kommende() & Tastatur::Alt))
+        return;
+    for (const uint32_t nachricht : {WM_KEYDOWN, WM_KEYUP})
+        eingaben_.Reihe({{hwnd, nachricht, Namenlos, 0}, eingaben_.Kommende()});
 }
 
 // While a window has the capture, it keeps the pointer; the leave is reported afterwards. So it is with a pen
@@ -281,8 +293,9 @@ void Anzeige::BeiBeruehrung(const xcb_input_touch_begin_event_t& e) {
 
 // Grabs, the window manager's among them, take the keyboard for a moment without another window getting it.
 void Anzeige::BeiFokus(const xcb_focus_in_event_t& e, bool erhalten) {
-    if (e.mode == XCB_NOTIFY_MODE_GRAB || e.mode == XCB_NOTIFY_MODE_UNGRAB ||
-        e.detail == XCB_NOTIFY_DETAIL_POINTER)
+    if (e.mode == XCB_NOTIFY_MODE_GRAB)
+        return BeiGriff(AlsHwnd(e.event));
+    if (e.mode == XCB_NOTIFY_MODE_UNGRAB || e.detail == XCB_NOTIFY_DETAIL_POINTER)
         return;
     HWND hwnd = AlsHwnd(e.event);
     if (erhalten == (fokus_ == hwnd) || !Finde(hwnd))

@@ -27,6 +27,8 @@ public:
     // As of the message just taken ------------------------------------------------------------
 
     uint8_t Umschalter() const { return umschalter_; }
+    /// As of the last one that waits.
+    uint8_t Kommende() const { return wartende_.empty() ? umschalter_ : wartende_.back().Umschalter; }
     /// No message has told of them.
     void SetzeUmschalter(uint8_t umschalter) { umschalter_ = umschalter; }
     int16_t Tastenzustand(int taste) const;

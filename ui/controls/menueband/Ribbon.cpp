@@ -450,9 +450,12 @@ void Ribbon::BeiTaste(Eingabe::KeyEventArgs& e) {
     if (e.Key == Key::F1 && e.Modifikatoren == ModifierKeys::Control) {
         SetIsMinimized(!IsMinimized());
     } else if (stufe_ == Stufe::Keine) {
-        if (e.Key != Key::LeftAlt && e.Key != Key::RightAlt)
+        const bool allein = (e.Modifikatoren | ModifierKeys::Alt) == ModifierKeys::Alt;
+        if (!allein || (e.Key != Key::LeftAlt && e.Key != Key::RightAlt))
             return;
         ZeigeKeyTips(Stufe::Reiter);
+    } else if (e.Key == Key::None) { // Alt was for the window manager
+        return VergissKeyTips();
     } else if (e.Key == Key::Escape) {
         ZeigeKeyTips(stufe_ == Stufe::Befehle ? Stufe::Reiter : Stufe::Keine);
     } else {

@@ -188,6 +188,10 @@ TEST(Ribbon, TastenNachAlt) {
     befehl.AddHandler(ButtonBase::ClickEvent, [&](UIElement&, RoutedEventArgs&) { klicks++; });
     band->Tabs[0].Groups[0].Items[0].Focus();
     fenster->Taste(Key::LeftAlt);
+    fenster->Taste(Key::None, Eingabe::ModifierKeys::Alt); // the window is moved
+    fenster->Taste(Key::D2);
+    EXPECT_EQ(band->SelectedIndex(), 0);
+    fenster->Taste(Key::LeftAlt);
     fenster->BehalteBild(u"ribbon_keytips");
     fenster->Taste(Key::D2); // the letter is taken
     EXPECT_EQ(band->SelectedIndex(), 1);

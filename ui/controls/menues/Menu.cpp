@@ -107,8 +107,10 @@ Ref<Automation::Peers::AutomationPeer> Menu::OnCreateAutomationPeer() {
 
 void Menu::VergissAlt() { altWartet = false; }
 
+/// Others that are held, such as Shift, have their own meaning together with Alt.
 void Menu::TasteImFenster(Fensterwurzel& fenster, Eingabe::KeyEventArgs& e) {
-    altWartet = IstAlt(e.Key) && !e.Wiederholung;
+    const bool allein = (e.Modifikatoren | ModifierKeys::Alt) == ModifierKeys::Alt;
+    altWartet = IstAlt(e.Key) && allein && !e.Wiederholung;
     if (IstAlt(e.Key) || e.Handled)
         return;
     if (e.Key == Key::F10 && e.Modifikatoren == ModifierKeys::None)
