@@ -396,7 +396,11 @@ bool Anzeige::KommtNeueLage(const Fenster& f, int64_t geduld) {
 void Anzeige::BeiBitte(const xcb_client_message_event_t& e) {
     HWND hwnd = AlsHwnd(e.window);
     Fenster* f = Finde(hwnd);
-    if (f && verwalter_->Nimm(*f, e) && !f->Gesperrt)
+    if (!f || !verwalter_->Nimm(*f, e))
+        return;
+    if (const xcb_timestamp_t zeit = e.data.data32[1]; zeit != XCB_CURRENT_TIME)
+        MerkeBenutzer(zeit); // else a question that follows would be older than his click on the frame
+    if (!f->Gesperrt)
         eingaben_.Reihe({{hwnd, WM_CLOSE, 0, 0}, eingaben_.Umschalter()});
 }
 

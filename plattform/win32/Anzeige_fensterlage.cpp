@@ -1,5 +1,6 @@
 // Showing, placing and arranging windows: by asking the window manager, or alone where there is none.
 
+#include "basis/zahlen/Uhr.h"
 #include "plattform/win32/Anzeige.h"
 
 #include <algorithm>
@@ -194,6 +195,8 @@ void Anzeige::Uebernimm(HWND hwnd, const RECT& flaeche, uintptr_t art, Meldung m
     const RECT gewollt = normal && std::exchange(f->NormalNeu, false) ? f->Normal : flaeche;
     if (normal)
         f->Normal = flaeche;
+    if (normal && JetztMs() < f->GekuerztBis)
+        f->Gekuerzt = flaeche;
     {
         std::lock_guard sperre(schloss_);
         f->Flaeche = flaeche;
@@ -257,6 +260,7 @@ void Anzeige::WechsleAufloesung(HWND hwnd, uint32_t vorher) {
     Fenster* f = Finde(hwnd);
     if (!f)
         return;
+    constexpr int64_t Nachspiel = 1500;
     const double faktor = double(Einstellungen().Dpi) / vorher;
     // Where there is no room for it, the window remembers what it would be.
     auto gewuenscht = [&](const RECT& r) {
@@ -279,6 +283,8 @@ void Anzeige::WechsleAufloesung(HWND hwnd, uint32_t vorher) {
     const RECT neu = f->Vollbild || art == SIZE_MAXIMIZED ? alt : gekuerzt(gewuenscht(alt), alt);
     f->Gewuenscht = gewuenscht(f->Normal);
     f->Normal = f->Gekuerzt = gekuerzt(f->Gewuenscht, f->Normal);
+    // With the text of the desktop, its panels and frames have become larger or smaller, too.
+    f->GekuerztBis = JetztMs() + Nachspiel;
     f->NormalNeu = f->Verwaltet && neu == alt;
     // The display shows the new size together with its picture.
     if (f->Sichtbar && f->Groessenart != SIZE_MINIMIZED) {

@@ -20,6 +20,7 @@ struct Fenster {
     RECT Flaeche;                  // the client area in root pixels
     RECT Normal;                   // the same, as of when it was last neither minimized, maximized nor full
     RECT Gewuenscht{}, Gekuerzt{}; // what Normal would be with more room, and what it became
+    int64_t GekuerztBis = 0;       // until then, the manager may have its say about that
     uintptr_t Groessenart = SIZE_RESTORED;
     uintptr_t VorVerkleinern = SIZE_RESTORED;
     bool Vollbild = false;

@@ -43,6 +43,8 @@ public:
         }
     }
 
+    xcb_connection_t* Verbindung() const { return verbindung_; }
+
     /// By scan code: 30 is the key of the A.
     void Taste(int scancode, bool gedrueckt) {
         Sende(gedrueckt ? XCB_KEY_PRESS : XCB_KEY_RELEASE, uint8_t(scancode + 8), 0, 0);
@@ -83,6 +85,17 @@ public:
     }
     void Zerstoere(xcb_window_t fenster) {
         xcb_destroy_window(verbindung_, fenster);
+        Komm();
+    }
+    /// As the button on its frame does.
+    void Schliesse(xcb_window_t fenster, xcb_timestamp_t zeit) {
+        const xcb_client_message_event_t bitte{.response_type = XCB_CLIENT_MESSAGE,
+                                               .format = 32,
+                                               .sequence = 0,
+                                               .window = fenster,
+                                               .type = Atom("WM_PROTOCOLS"),
+                                               .data = {.data32 = {Atom("WM_DELETE_WINDOW"), zeit}}};
+        xcb_send_event(verbindung_, false, fenster, 0, reinterpret_cast<const char*>(&bitte));
         Komm();
     }
     /// What the user can choose in the window manager's menu.

@@ -176,6 +176,21 @@ TEST_F(Win32Test, StatesUnderAWindowManager) {
     anzeige->Taste(Alt, false);
     SetWindowPos(hwnd, Anfang.left, Anfang.top, 400, 300, SWP_NOZORDER);
     EXPECT_TRUE(BisWahr([&] { return Flaeche() == Anfang; }));
+    const auto tasten = Alle(WM_KEYDOWN);
+    ASSERT_FALSE(tasten.empty());
+    EXPECT_NE(tasten.back().wParam, uintptr_t(VK_MENU)) << "Alt wasn't pressed alone";
+
+    // What a click on the frame leads to is as new as the click.
+    constexpr xcb_timestamp_t Klick = 0x70000000;
+    anzeige->Schliesse(xcb_window_t(reinterpret_cast<uintptr_t>(hwnd)), Klick);
+    ASSERT_TRUE(Bis(WM_CLOSE));
+    HWND frage = CreateWindowExW(0, u"Test", u"Speichern?", WS_OVERLAPPEDWINDOW, nullptr);
+    ShowWindow(frage, SW_SHOW);
+    const auto zeit = LiesEigenschaft(anzeige->Verbindung(), xcb_window_t(reinterpret_cast<uintptr_t>(frage)),
+                                      anzeige->Atom("_NET_WM_USER_TIME"));
+    ASSERT_EQ(xcb_get_property_value_length(zeit.get()), 4);
+    EXPECT_EQ(*static_cast<xcb_timestamp_t*>(xcb_get_property_value(zeit.get())), Klick);
+    DestroyWindow(frage);
 
     WINDOWPLACEMENT lage;
     MONITORINFO monitor;
