@@ -108,6 +108,18 @@ bool Schrift::BrauchtKeineTinte(char32_t zeichen) {
     }
 }
 
+/// Tab characters are a gap. Most fonts have a box for them.
+static void OeffneTabulatoren(const TrueTypeFont& font, std::u32string_view text,
+                              std::vector<ShapedGlyph>& glyphen) {
+    constexpr int leerzeichen = 4;
+    const int leer = text.find(U'\t') == text.npos ? 0 : font.GidForCodepoint(U' ');
+    if (leer == 0)
+        return;
+    for (ShapedGlyph& glyphe : glyphen)
+        if (text[size_t(glyphe.Cluster)] == U'\t')
+            glyphe = {leer, leerzeichen * font.AdvanceWidth(leer), 0, 0, glyphe.Cluster};
+}
+
 void Schrift::Forme(std::u32string_view text, bool rechtsNachLinks, std::vector<ShapedGlyph>& glyphen) const {
     try {
         Global::Text::TextShaper::ShapeRun(text, *font_, rechtsNachLinks, glyphen);
@@ -120,6 +132,7 @@ void Schrift::Forme(std::u32string_view text, bool rechtsNachLinks, std::vector<
         if (rechtsNachLinks)
             std::reverse(glyphen.begin(), glyphen.end());
     }
+    OeffneTabulatoren(*font_, text, glyphen);
 }
 
 // Variable fonts ----------------------------------------------------------------------

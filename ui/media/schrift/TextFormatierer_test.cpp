@@ -58,6 +58,14 @@ TEST(TextFormatierer, BrichtZeilenUm) {
         EXPECT_EQ(Zeilen(fall.Text, fall.Breite), fall.Zeilen);
 }
 
+TEST(TextFormatierer, TabulatorenSindLuecken) {
+    const auto layout = TextFormatierer{}.Formatiere(u"a\tb", Feste, Groesse, Unbegrenzt, Links);
+    EXPECT_NEAR(layout->Breite(), 60, 1e-9);
+    EXPECT_NEAR(layout->Caret(2).X, 50, 1e-9);
+    const auto glyphen = layout->AlsGlyphRun(layout->Laeufe(layout->Zeilen()[0])[0], {});
+    EXPECT_EQ(glyphen->GlyphIds()[1], Feste->Font().GidForCodepoint(U' '));
+}
+
 TEST(TextFormatierer, RichtetAus) {
     EXPECT_EQ(Zeilen(u"ab\nabcd", Unbegrenzt, Mitte), "10 ab↵ ¶ 0 abcd");
     EXPECT_EQ(Zeilen(u"ab\nabcd", 100, Ende), "80 ab↵ ¶ 60 abcd");
