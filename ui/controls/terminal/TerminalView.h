@@ -78,6 +78,7 @@ protected:
     Size MeasureOverride(Size verfuegbar) override;
     Size ArrangeOverride(Size endgueltig) override;
     void OnRender(Media::DrawingContext& ziel) override;
+    bool BleibtUngespiegelt() const override { return true; }
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:

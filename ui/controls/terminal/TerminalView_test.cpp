@@ -196,6 +196,17 @@ TEST_F(TerminalViewTest, AuswahlUndZwischenablage) {
     EXPECT_EQ(ansicht->Auswahltext(), u"zwei");
 }
 
+TEST_F(TerminalViewTest, StehtAuchInRechtslaeufigenFensternVonLinks) {
+    ansicht->Focus();
+    spiegel.Schreibe(u"alpha beta");
+    ansicht->SetFlowDirection(FlowDirection::RightToLeft);
+    fenster->Bilder();
+    Ziehe(Zelle(0, 0), Zelle(4, 0));
+    EXPECT_EQ(ansicht->Auswahltext(), u"alpha");
+    const Point cursor = Zelle(10, 0);
+    EXPECT_EQ(fenster->Farbe(int(cursor.X), int(cursor.Y)), TerminalFarbschema::Dunkel()->Cursor);
+}
+
 TEST_F(TerminalViewTest, Maus) {
     struct {
         std::u16string_view modus;
