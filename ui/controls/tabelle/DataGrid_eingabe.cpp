@@ -46,7 +46,8 @@ void DataGrid::TasteRunter(Eingabe::KeyEventArgs& e) {
                    : Bewege(taste, e.Modifikatoren)) {
         e.Handled = true;
         Bearbeitung.SetRuht(false);
-        Focus(); // something in the row may have had it
+        if (!Bearbeitung.IstOffen()) // a new row is being filled in
+            Focus();                 // something in the row may have had it
         Auffrischen();
         ScrolleZurAktuellen(true);
         Flaeche().ZeigeAufSeite(Auswahl.Aktuell(), spalten_.IndexOf(aktuelleSpalte_.get()));

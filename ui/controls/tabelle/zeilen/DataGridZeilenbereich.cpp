@@ -121,8 +121,7 @@ void DataGridZeilenbereich::SetOffset(Point offset) {
     if (neu.Y != versatz_.Y && grid_.Bearbeitung.IstOffen()) {
         const Zeilenbereich bereich = Gebrauchte(neu.Y);
         const int32_t zeile = grid_.Bearbeitung.Zeile();
-        if (zeile < bereich.Von || zeile >= bereich.Bis)
-            grid_.Bearbeitung.BearbeitenBeimWegrollen();
+        grid_.Bearbeitung.SetInSicht(zeile >= bereich.Von && zeile < bereich.Bis);
     }
     if (neu.X != versatz_.X)
         ZeichneZeilen(); // frozen columns cover other parts
@@ -395,10 +394,9 @@ Zeilenbereich DataGridZeilenbereich::MissLauf(bool verschieden, Anker& anker) {
         versatz_.Y = Begrenze(versatz_.Y, 0.0, MaxY());
         anker = MerkeAnker();
         bereich = Gebrauchte(versatz_.Y);
-        if (const int32_t zeile = grid_.Bearbeitung.Zeile(); grid_.Bearbeitung.IstOffen() &&
-                                                             zeile != gewuenschte_ &&
-                                                             (zeile < bereich.Von || zeile >= bereich.Bis))
-            grid_.Bearbeitung.BearbeitenBeimWegrollen();
+        if (const int32_t zeile = grid_.Bearbeitung.Zeile(); grid_.Bearbeitung.IstOffen())
+            grid_.Bearbeitung.SetInSicht(zeile == gewuenschte_ ||
+                                         (zeile >= bereich.Von && zeile < bereich.Bis));
         if (const Ref<Zeilenquelle> quelle = grid_.Ansicht.Angezeigt(); quelle && bereich.Bis > bereich.Von)
             Anwendung::Versuche([&] { quelle->Fordere(bereich.Von, bereich.Bis - bereich.Von); });
         neue = {std::min(neue.Von, frische_.Von), std::max(neue.Bis, frische_.Bis)};

@@ -24,12 +24,14 @@ protected:
 TEST_F(Pflege, NeueZeilenBleibenNurWennSieAusgefuelltWerden) {
     grid->SetCanUserAddRows(true);
     ansicht.KopfGeklickt(*name, false); // a new row without a name comes first
-    Gehe(3, name);
-    fenster->Taste(Key::Down);
-    EXPECT_EQ(liste->Count(), 5);
-    EXPECT_EQ(grid->Bearbeitung.Zeile(), 0);
-    fenster->Taste(Key::Escape);
-    EXPECT_EQ(liste->Count(), 4);
+    for (const auto& [taste, spalte] : {std::pair(Key::Down, name), {Key::Tab, preis}}) {
+        Gehe(3, spalte);
+        fenster->Taste(taste);
+        EXPECT_EQ(liste->Count(), 5);
+        EXPECT_EQ(grid->Bearbeitung.Zeile(), 0);
+        fenster->Taste(Key::Escape);
+        EXPECT_EQ(liste->Count(), 4);
+    }
 
     Gehe(3, name);
     fenster->Taste(Key::Down);

@@ -98,6 +98,7 @@ bool Zellbearbeitung::Oeffne(int32_t zeile, DataGridColumn& spalte, const Ref<Ob
     editor_ = editor;
     zelle_ = zelle;
     stand_++;
+    inSicht_ = true;
     ZeigeFehler(*editor, std::nullopt);
     editor->Automation().SetName(Tabellenausgabe::Kopftext(spalte));
     if (editor == textEditor_)
@@ -216,7 +217,9 @@ void Zellbearbeitung::BearbeitenBeenden(bool erzwungen) {
     ruht_ |= tippt && !IstOffen();
 }
 
-void Zellbearbeitung::BearbeitenBeimWegrollen() {
+void Zellbearbeitung::SetInSicht(bool inSicht) {
+    if (!std::exchange(inSicht_, inSicht) || inSicht)
+        return;
     const bool tippt = HatFokus();
     Beende(Commit);
     ruht_ |= tippt && !IstOffen();

@@ -36,7 +36,9 @@ public:
     /// Drops what was typed.
     void BearbeitenErzwungenBeenden();
     void BearbeitenBeenden(bool erzwungen);
-    void BearbeitenBeimWegrollen();
+    /// Whether the row can be seen. The edit ends when it goes out of sight; a value that is refused waits
+    /// there.
+    void SetInSicht(bool inSicht);
     void BeginneDurchDoppelklick();
     /// The cell or field in which one typed is gone: what is typed on is not meant for another one, until the
     /// user turns to it.
@@ -117,6 +119,7 @@ private:
     bool uebernimmt_ = false; // the column writes the value
     bool verrutscht_ = false; // meanwhile the row has gone elsewhere
     bool ruht_ = false;
+    bool inSicht_ = true;
 
     Ref<TextBox> textEditor_;
     std::u16string puffer_;

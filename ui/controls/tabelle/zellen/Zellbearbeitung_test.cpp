@@ -249,6 +249,21 @@ TEST_F(Bearbeitung, AuchAusserSicht) {
     EXPECT_EQ(grid->Flaeche().Offset().Y, 0);
     fenster->Taste(Key::Enter);
     EXPECT_EQ(Im(0).Name, u"Kiwi");
+
+    int gefragt = 0; // for a value that is refused only when the row goes out of sight, not as long as it is
+    Bei(DataGrid::CellEditEndingEvent, [&](auto&) { gefragt++; });
+    Gehe(0, anzahl);
+    fenster->Tippe(u"viele");
+    for (int i = 1; i <= 2; i++) {
+        for (const double y : {5000, 5100, 5200}) {
+            grid->Flaeche().SetOffset({0, y});
+            fenster->Bilder();
+        }
+        EXPECT_EQ(gefragt, i);
+        grid->Flaeche().SetOffset({0, 0});
+        fenster->Bilder();
+    }
+    EXPECT_TRUE(bearbeitung.IstOffen());
 }
 
 TEST_F(Bearbeitung, SchreibtSofort) {
