@@ -16,7 +16,7 @@ class Baumdaten : public Objekt {
     TERVAN_KLASSE(Baumdaten, Objekt, u"Tervan.UI.Controls")
 
 public:
-    /// Null stands for none. A list that tells of its changes is watched while the node is expanded.
+    /// Null stands for none. A list that tells of its changes is watched while the node is shown.
     virtual Ref<IList> KinderListe(Objekt* knoten) const = 0;
     int32_t AnzahlKinder(Objekt* knoten) const {
         const Ref<IList> kinder = KinderListe(knoten);

@@ -62,6 +62,8 @@ public:
     // What becomes of the rows
 
     void SetzeBaum(Ref<Baumdaten> baum) { baum_ = std::move(baum); }
+    /// Reports changes of the children from now on, until the row goes. Those of open nodes are.
+    void Beobachte(const Ref<Objekt>& knoten);
     /// Forgets which nodes are expanded, as far as the data don't know.
     void VergissOffene();
     Ersatz BaueNeu(const IList& wurzeln);
@@ -75,7 +77,7 @@ public:
     /// leaves rows that are wrong.
     bool Stimmt(int32_t index) const;
 
-    /// The children of an expanded node have changed, on this list's thread.
+    /// The children of a node have changed, on this list's thread.
     Ereignis<const Ref<Objekt>& /*knoten*/, const IList& /*kinder*/, const NotifyCollectionChangedEventArgs&>
         KinderGeaendert;
 
@@ -88,7 +90,6 @@ private:
 
     void Sammle(const Ref<Objekt>& knoten, int32_t tiefe, std::vector<Zeile>& ziel);
     bool IstVoll(const std::vector<Zeile>& ziel);
-    void Beobachte(const Ref<Objekt>& knoten);
     void Vergiss(const Ref<Objekt>& knoten);
     Ersatz Tausche(int32_t ab, int32_t bis, std::vector<Zeile> neue);
 

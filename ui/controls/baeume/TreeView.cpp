@@ -72,12 +72,12 @@ ControlTemplate* TreeView::StandardVorlage() const {
 
 /// The current row and the anchor stay with their nodes, whatever happens to the rows.
 template <typename F>
-void TreeView::ErsetzeZeilen(F&& ersetze) {
+Baumzeilen::Ersatz TreeView::ErsetzeZeilen(F&& ersetze) {
     auto knotenAn = [&](int32_t index) {
         return index >= 0 && index < zeilen_->Count() ? zeilen_->Item(index) : nullptr;
     };
     const Ref<Objekt> aktuell = knotenAn(Auswahl.Aktuell()), anker = knotenAn(Auswahl.Anker());
-    ersetze();
+    Baumzeilen::Ersatz ersatz = ersetze();
     auto steht = [&](const Ref<Objekt>& knoten, int32_t index) {
         return !knoten || knotenAn(index) == knoten;
     };
@@ -89,8 +89,23 @@ void TreeView::ErsetzeZeilen(F&& ersetze) {
             Auswahl.SetzeAnker(index);
     if (Auswahl.Aktuell() < 0 && !Auswahl.IstLeer())
         Auswahl.SetzeAktuell(zeilen_->IndexVon(Auswahl.Erstes().get()));
-    MeldeAnzeigeGeaendert({});
+    MeldeErsatz(ersatz);
     InvalidateArrange();
+    return ersatz;
+}
+
+/// The other rows keep their containers: a click meets the row that is seen, also before the next layout.
+void TreeView::MeldeErsatz(const Baumzeilen::Ersatz& ersatz) {
+    using enum NotifyCollectionChangedAction;
+    // Only panels that virtualize show all rows anew, such as the parent, which may have got its first child.
+    if (!Als<VirtualizingPanel>(Host()) || (ersatz.Weg > 0) == (ersatz.Dazu > 0))
+        return MeldeAnzeigeGeaendert({});
+    if (ersatz.Weg > 0)
+        return MeldeAnzeigeGeaendert({Remove, {}, -1, ersatz.Alte, ersatz.Ab});
+    NotifyCollectionChangedEventArgs dazu{Add, {}, ersatz.Ab};
+    for (int32_t i = 0; i < ersatz.Dazu; i++)
+        dazu.NewItems.push_back(zeilen_->Item(ersatz.Ab + i));
+    MeldeAnzeigeGeaendert(dazu);
 }
 
 /// `sonst`: which row is the current one when that has gone.
@@ -126,20 +141,19 @@ Baumzeilen::Ersatz TreeView::LiesWurzeln() {
 }
 
 void TreeView::BaueNeu() {
-    ErsetzeZeilen([&] { LiesWurzeln(); });
+    ErsetzeZeilen([&] { return LiesWurzeln(); });
 }
 
 void TreeView::FolgeKindern(const Ref<Objekt>& knoten, const IList& kinder,
                             const NotifyCollectionChangedEventArgs& e) {
-    std::optional<Baumzeilen::Ersatz> ersatz;
-    ErsetzeZeilen([&] {
-        ersatz = zeilen_->Folge(knoten, kinder, e);
+    LassEntfernte(ErsetzeZeilen([&] {
+        auto ersatz = zeilen_->Folge(knoten, kinder, e);
         if (!ersatz)
             ersatz = zeilen_->Aktualisiere(knoten);
         unstimmige_.erase(knoten);
         FolgeAuswahl(*ersatz, zeilen_->IndexVon(knoten.get()));
-    });
-    LassEntfernte(*ersatz);
+        return *std::move(ersatz);
+    }));
 }
 
 void TreeView::Aktualisiere(const Ref<Objekt>& knoten) {
@@ -147,7 +161,9 @@ void TreeView::Aktualisiere(const Ref<Objekt>& knoten) {
         return PruefeZugriff();
     ErsetzeZeilen([&] {
         unstimmige_.erase(knoten);
-        FolgeAuswahl(zeilen_->Aktualisiere(knoten), zeilen_->IndexVon(knoten.get()));
+        auto ersatz = zeilen_->Aktualisiere(knoten);
+        FolgeAuswahl(ersatz, zeilen_->IndexVon(knoten.get()));
+        return ersatz;
     });
 }
 
@@ -181,15 +197,13 @@ void TreeView::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
         letzteQuelle_ = ItemsSource();
         VergissEigenes();
     }
-    std::optional<Baumzeilen::Ersatz> ersatz;
-    ErsetzeZeilen([&] {
-        ersatz = zeilen_->Folge(nullptr, Items(), e);
-        if (ersatz)
-            FolgeAuswahl(*ersatz, std::min(ersatz->Ab, zeilen_->Count() - 1));
-        else
-            ersatz = LiesWurzeln();
-    });
-    LassEntfernte(*ersatz);
+    LassEntfernte(ErsetzeZeilen([&] {
+        auto ersatz = zeilen_->Folge(nullptr, Items(), e);
+        if (!ersatz)
+            return LiesWurzeln();
+        FolgeAuswahl(*ersatz, std::min(ersatz->Ab, zeilen_->Count() - 1));
+        return *std::move(ersatz);
+    }));
 }
 
 void TreeView::GleicheAb() {
@@ -218,6 +232,7 @@ void TreeView::PrepareContainerForItemOverride(UIElement& container, Objekt* ite
     if (!item || index < 0 || index >= zeilen_->Count())
         return zeile->Loese();
     const auto [knoten, tiefe] = zeilen_->An(index);
+    zeilen_->Beobachte(knoten); // also while it is closed: it may get its first child, or lose the last
     zeile->Zeige(*this, knoten,
                  {.Tiefe = tiefe,
                   .Einzug = Einrueckung() * tiefe,

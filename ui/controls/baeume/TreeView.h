@@ -109,7 +109,8 @@ private:
     void LassEntfernte(const Baumzeilen::Ersatz& ersatz);
     void GleicheAb();
     template <typename F>
-    void ErsetzeZeilen(F&& ersetze);
+    Baumzeilen::Ersatz ErsetzeZeilen(F&& ersetze);
+    void MeldeErsatz(const Baumzeilen::Ersatz& ersatz);
 
     void Geklickt(const TreeViewItem& zeile, const Eingabe::PointerEventArgs& e, Stelle stelle);
     void BeiTaste(Eingabe::KeyEventArgs& e);

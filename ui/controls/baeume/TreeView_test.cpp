@@ -4,6 +4,7 @@
 #include "ui/controls/baeume/Baumprobe.h"
 #include "ui/controls/baeume/TreeViewItem.h"
 #include "ui/core/automation/AutomationPeer.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/themes/Fluent.h"
 
@@ -117,6 +118,43 @@ TEST_F(TreeViewTest, BleibtBeiDerZeileWennDateienKommen) {
     EXPECT_EQ(baum->SelectedItem(), nullptr);
     lib->Kinder->Clear(); // nobody watches that any more
     EXPECT_EQ(Zeilen(), "src* .neu .a .b doc");
+}
+
+TEST_F(TreeViewTest, EinKlickTrifftDieZeileDieManSieht) {
+    baum->SetzeAufgeklappt(src, true);
+    fenster->Bild();
+    baum->AddHandler(UIElement::PreviewPointerPressedEvent, [&](UIElement&, Eingabe::PointerEventArgs&) {
+        src->Kinder->Insert(0, Neu<Knoten>(u"neu")); // before the next frame
+    });
+    fenster->Klicke(Zeile(2));
+    EXPECT_EQ(Zeilen(), "src .neu .a .b* .lib doc");
+    EXPECT_EQ(baum->SelectedItem()->ToString(), u"b");
+}
+
+TEST_F(TreeViewTest, EinGeschlossenerKnotenZeigtObErKinderHat) {
+    const Ref<Knoten> doc = Als<Knoten>(baum->Items().Item(1)), brief = Neu<Knoten>(u"brief");
+    for (int i = 0; i < 2; i++) {
+        fenster->Bild();
+        EXPECT_FALSE(Zeile(1).HatKinder());
+        doc->Kinder->Add(brief);
+        fenster->Bild();
+        EXPECT_TRUE(Zeile(1).HatKinder());
+        doc->Kinder->Clear();
+    }
+}
+
+TEST_F(TreeViewTest, WirdErWiederGezeigtGiltDieGewaehlteZeile) {
+    fenster->Klicke(Point{100, 10});
+    baum->SetVisibility(Visibility::Collapsed);
+    fenster->Bilder();
+    baum->Auswahl.Waehle(baum->Items().Item(1), 1);
+    baum->SetVisibility(Visibility::Visible);
+    fenster->Bilder();
+    EXPECT_EQ(fenster.Fokus(), &Zeile(1));
+    fenster->Taste(Key::Up);
+    EXPECT_EQ(Zeilen(), "src* doc");
+    fenster->Taste(Key::Down);
+    EXPECT_EQ(Zeilen(), "src doc*");
 }
 
 TEST_F(TreeViewTest, LaesstSichUmordnen) {

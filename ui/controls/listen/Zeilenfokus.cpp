@@ -121,10 +121,17 @@ void Zeilenfokus::ReicheWeiter() {
         Fokussiere(index);
 }
 
-void Zeilenfokus::Uebernimm(const UIElement& zeile) {
-    if (const int32_t index = liste_.ItemContainerGenerator.IndexFromContainer(zeile);
-        index >= 0 && index != auswahl_.Aktuell())
-        auswahl_.SetzeAktuell(index);
+void Zeilenfokus::Uebernimm(UIElement& zeile) {
+    const int32_t index = liste_.ItemContainerGenerator.IndexFromContainer(zeile),
+                  aktuell = auswahl_.Aktuell();
+    const bool wieder = letzte_ == &zeile && aktuell >= 0;
+    letzte_ = Schwach<UIElement>(&zeile);
+    if (index >= 0 && index != aktuell) {
+        if (wieder) // a list that was hidden gets it back, and another row has become the current one
+            liste_.InvalidateArrange();
+        else
+            auswahl_.SetzeAktuell(index);
+    }
     SetzeTabHalte();
 }
 

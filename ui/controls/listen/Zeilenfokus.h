@@ -42,7 +42,7 @@ public:
     /// The list itself has got the focus, and hands it on.
     void ReicheWeiter();
     /// A row has got it.
-    void Uebernimm(const UIElement& zeile);
+    void Uebernimm(UIElement& zeile);
     /// Call after each arrange: rows have come and gone.
     void NachOrdnen();
 
@@ -54,7 +54,8 @@ private:
     ItemsControl& liste_; // both have this as a member
     Auswahlmodell& auswahl_;
     Tippsuche tippsuche_;
-    bool haelt_ = false; // the list takes the focus and shall not hand it on
+    Schwach<UIElement> letzte_; // the row that had the focus last
+    bool haelt_ = false;        // the list takes the focus and shall not hand it on
 };
 
 } // namespace Tervan::UI::Controls
