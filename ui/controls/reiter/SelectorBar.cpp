@@ -47,6 +47,7 @@ void SelectorBarItem::RichteKlasseEin() { Themes::Fluent::Gestalte<Aussehen>(Kla
 
 void SelectorBarItem::Aufbau() {
     ButtonBase::Aufbau();
+    HoereMit();
     Automation().SetRolle(Automation::AutomationRolle::Registerkarte);
     Automation().SetAktionen(Automation::AutomationAktionen::Auswaehlen);
 }
@@ -55,8 +56,15 @@ Ref<Automation::Peers::AutomationPeer> SelectorBarItem::OnCreateAutomationPeer()
     return Neu<Automation::Peers::SelectorBarItemAutomationPeer>(*this);
 }
 
-SelectorBar* SelectorBarItem::Leiste() const {
-    auto* leiste = Naechstes<SelectorBar>();
+void SelectorBarItem::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
+    ButtonBase::EigenschaftGeaendert(eigenschaft);
+    if (&eigenschaft == &IsEnabledProperty || &eigenschaft == &VisibilityProperty)
+        if (const auto leiste = Leiste())
+            leiste->SetzeTabHalt();
+}
+
+Ref<SelectorBar> SelectorBarItem::Leiste() const {
+    const Ref<SelectorBar> leiste = leiste_.Hole();
     return leiste && leiste->Items.Contains(this) ? leiste : nullptr;
 }
 
@@ -75,7 +83,7 @@ void SelectorBarItem::Beschrifte() {
 
 void SelectorBarItem::Gewaehlt() {
     Automation().SetZustand(Automation::AutomationZustand::Ausgewaehlt, IsSelected());
-    if (auto* leiste = IsSelected() ? Leiste() : nullptr)
+    if (const auto leiste = IsSelected() ? Leiste() : nullptr)
         leiste->Waehle(this);
 }
 
@@ -126,14 +134,13 @@ void SelectorBar::Beschrifte(const std::vector<Name>& namen, int32_t gewaehlter)
 
 void SelectorBar::EintraegeGeaendert() {
     Layout::StelleIn(*reihe_, Items.Stand());
+    for (const auto& eintrag : Items.Stand())
+        eintrag->leiste_ = Schwach<SelectorBar>(this);
     if (gewaehlt_ && !Items.Contains(gewaehlt_.get()))
         Waehle(nullptr);
-    if (!gewaehlt_)
-        for (const auto& eintrag : Items.Stand())
-            if (eintrag->IsSelected()) {
-                Waehle(eintrag);
-                break;
-            }
+    for (const auto& eintrag : Items.Stand())
+        if (eintrag->IsSelected()) // as a new one may be
+            Waehle(eintrag);
     SetzeTabHalt();
 }
 
@@ -147,28 +154,37 @@ void SelectorBar::Waehle(Ref<SelectorBarItem> eintrag) {
     SelectionChanged(*this);
 }
 
-/// Tab stops at the selected item, or else at the first.
+static bool IstErreichbar(const SelectorBarItem& eintrag) {
+    return eintrag.IsEnabled() && eintrag.Visibility() == Visibility::Visible;
+}
+
+/// Tab stops at the selected item, or else at the first that can be selected.
 void SelectorBar::SetzeTabHalt() {
     const auto eintraege = Items.Stand();
+    const SelectorBarItem* halt = nullptr;
     for (const auto& eintrag : eintraege)
-        eintrag->SetValue(IsTabStopProperty, eintrag == (gewaehlt_ ? gewaehlt_ : eintraege.front()),
-                          Vorrang::Theme);
+        if (IstErreichbar(*eintrag) && (!halt || eintrag == gewaehlt_))
+            halt = eintrag.get();
+    for (const auto& eintrag : eintraege)
+        eintrag->SetValue(IsTabStopProperty, eintrag == halt, Vorrang::Theme);
 }
 
 void SelectorBar::BeiTaste(Eingabe::KeyEventArgs& e) {
     const int32_t hier = Items.IndexOf(Als<SelectorBarItem>(e.Source));
     if (hier < 0 || e.Modifikatoren != Eingabe::ModifierKeys::None)
         return;
-    int32_t ziel;
+    int32_t ziel, schritt = 1;
     switch (Eingabe::Schreibrichtung::Waagrecht(*this, e.Key)) {
     case Key::Home:
         ziel = 0;
         break;
     case Key::End:
         ziel = Items.Count() - 1;
+        schritt = -1;
         break;
     case Key::Left:
         ziel = hier - 1;
+        schritt = -1;
         break;
     case Key::Right:
         ziel = hier + 1;
@@ -176,6 +192,8 @@ void SelectorBar::BeiTaste(Eingabe::KeyEventArgs& e) {
     default:
         return;
     }
+    while (ziel >= 0 && ziel < Items.Count() && !IstErreichbar(Items[ziel]))
+        ziel += schritt;
     if (ziel < 0 || ziel >= Items.Count())
         return;
     e.Handled = true;

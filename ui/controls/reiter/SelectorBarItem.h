@@ -20,14 +20,18 @@ public:
 
 protected:
     void Aufbau() override;
+    void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
+    friend class SelectorBar;
     static void RichteKlasseEin();
     static Ref<UI::Style> Aussehen();
-    SelectorBar* Leiste() const;
+    Ref<SelectorBar> Leiste() const;
     void Beschrifte();
     void Gewaehlt();
+
+    Schwach<SelectorBar> leiste_; // the one that it was added to last
 };
 
 } // namespace Tervan::UI::Controls

@@ -120,5 +120,33 @@ TEST(SelectorBar, EinEintragIstGewaehltUndAlleSindErreichbar) {
     EXPECT_FALSE(leiste->Enthaelt(eintraege[0].get()));
 }
 
+TEST(SelectorBar, UeberspringtWasSichNichtWaehlenLaesst) {
+    auto leiste = Neu<SelectorBar>();
+    for (int i = 0; i < 5; i++)
+        leiste->Items.Add(Neu<SelectorBarItem>());
+    leiste->Items[0].SetIsEnabled(false);
+    leiste->Items[2].SetVisibility(Visibility::Collapsed);
+    leiste->Items[4].SetIsEnabled(false);
+    Hosts::Probefenster fenster(leiste, 400, 50);
+    fenster->Bilder();
+    fenster->Taste(Key::Tab);
+    EXPECT_EQ(fenster.Fokus(), &leiste->Items[1]);
+    for (const auto& [taste, ziel] : {std::pair(Key::Right, 3),
+                                      {Key::Right, 3},
+                                      {Key::Left, 1},
+                                      {Key::Left, 1},
+                                      {Key::End, 3},
+                                      {Key::Home, 1}}) {
+        fenster->Taste(taste);
+        EXPECT_EQ(leiste->SelectedItem(), &leiste->Items[ziel]);
+        EXPECT_EQ(fenster.Fokus(), &leiste->Items[ziel]);
+    }
+    auto neuer = Neu<SelectorBarItem>();
+    neuer->SetIsSelected(true);
+    leiste->Items.Add(neuer);
+    EXPECT_EQ(leiste->SelectedItem(), neuer);
+    EXPECT_FALSE(leiste->Items[1].IsSelected());
+}
+
 } // namespace
 } // namespace Tervan::UI::Controls
