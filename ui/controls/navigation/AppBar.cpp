@@ -151,8 +151,9 @@ void AppBar::Gerollt(UIElement&, Layout::ScrollChangedEventArgs& e) {
     const double weg = e.VerticalOffset() - std::exchange(versatz_, e.VerticalOffset());
     // A view that has grown at the end of its content goes back, though nobody wants to see the bar.
     const bool gewachsen = weg < 0 && e.Jetzt.Viewport.Height > e.Vorher.Viewport.Height;
-    if (Verhalten() == AppBarVerhalten::Verbergen && std::isfinite(weg) && !gewachsen)
-        versteckt_ = Begrenze(versteckt_ + weg, 0.0, Hergabe() < VolleHoehe() ? 0.0 : VolleHoehe());
+    if (Verhalten() == AppBarVerhalten::Verbergen)
+        versteckt_ = Begrenze(versteckt_ + (std::isfinite(weg) && !gewachsen ? weg : 0), 0.0,
+                              Hergabe() < VolleHoehe() ? 0.0 : VolleHoehe());
     Stelle();
 }
 

@@ -205,6 +205,25 @@ TEST(Shell, ZweiEintraegeZeigenEineSeite) {
     }
 }
 
+TEST(Shell, EineSeiteFuehrtBeimErscheinenWeiter) {
+    auto shell = Neu<Shell>();
+    for (const char16_t* titel : {u"Start", u"Konto", u"Anmeldung"}) {
+        auto inhalt = Neu<ShellContent>();
+        inhalt->SetInhaltsseite(Seite(titel));
+        auto sektion = Neu<ShellSection>();
+        sektion->Items.Add(inhalt);
+        auto eintrag = Neu<ShellItem>();
+        eintrag->Items.Add(sektion);
+        shell->Items.Add(eintrag);
+    }
+    shell->Items[1].Items[0].Items[0].Inhaltsseite()->Appearing +=
+        [&](ContentPage&) { shell->SetCurrentItem(&shell->Items[2]); };
+    Hosts::Probefenster fenster(shell, 500, 300);
+    fenster->Bilder();
+    shell->SetCurrentItem(&shell->Items[1]);
+    EXPECT_TRUE(Sieht(fenster, "Inhalt von Anmeldung"));
+}
+
 TEST(AppBar, GibtIhreAktionenDerNeuenVorlage) {
     auto leiste = Neu<AppBar>();
     leiste->Aktionen.Add(Neu<Button>());
@@ -279,6 +298,10 @@ TEST(AppBar, DasEndeDesInhaltsIstErreichbar) {
             rolleUm(-1);
             EXPECT_NEAR(rolle->Offset().Y + rolle->ViewportSize().Height, hoehe, 0.5);
             rolleUm(1);
+            EXPECT_EQ(leiste->ActualHeight(), 152);
+            rolleUm(-1);
+            fenster->SetzeGroesse({300, 2500}); // now nothing can be scrolled to bring it back
+            fenster->Bilder();
             EXPECT_EQ(leiste->ActualHeight(), 152);
         }
 }

@@ -6,6 +6,7 @@
 #include "ui/controls/leisten/ToolBar.h"
 #include "ui/controls/reiter/SelectorBar.h"
 #include "ui/controls/rollen/ScrollViewer.h"
+#include "ui/core/Anwendung.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/layout/StackPanel.h"
@@ -119,30 +120,41 @@ Ref<T> Gewaehlter(const SelectorBar& leiste, const std::vector<Ref<T>>& eintraeg
 
 } // namespace
 
+/// A page that appears may lead on to another one.
 void Shell::Aktualisiere() {
+    constexpr int hoechstens = 8;
+    nochmal_ = true;
     if (baut_)
         return;
     Solange(baut_, [&] {
-        for (const auto& eintrag : Items.Stand()) {
-            eintrag->shell_ = this;
-            for (const auto& sektion : eintrag->Items.Stand()) {
-                sektion->shell_ = this;
-                for (const auto& inhalt : sektion->Items.Stand())
-                    inhalt->shell_ = this;
-            }
+        for (int runde = 0; std::exchange(nochmal_, false); runde++) {
+            if (runde == hoechstens)
+                return Anwendung::MeldeGrenze(u"Jede Seite der Shell führt gleich zu einer anderen weiter.");
+            Baue();
         }
-        const bool fest = FlyoutBehavior() == FlyoutBehavior::Locked;
-        teiler_->SetDisplayMode(fest ? SplitViewDisplayMode::Inline : SplitViewDisplayMode::Overlay);
-        if (FlyoutBehavior() != FlyoutBehavior::Flyout)
-            teiler_->SetIsPaneOpen(fest);
-        FuelleListe();
-        const Ref<ShellSection> sektion = aktueller_ ? aktueller_->CurrentItem() : nullptr;
-        Fuelle(*unten_, aktueller_ ? Sichtbare(aktueller_->Items) : std::vector<Ref<ShellSection>>(),
-               sektion.get());
-        Fuelle(*oben_, sektion ? Sichtbare(sektion->Items) : std::vector<Ref<ShellContent>>(),
-               sektion ? sektion->CurrentItem() : nullptr);
-        ZeigeSeite();
     });
+}
+
+void Shell::Baue() {
+    for (const auto& eintrag : Items.Stand()) {
+        eintrag->shell_ = this;
+        for (const auto& sektion : eintrag->Items.Stand()) {
+            sektion->shell_ = this;
+            for (const auto& inhalt : sektion->Items.Stand())
+                inhalt->shell_ = this;
+        }
+    }
+    const bool fest = FlyoutBehavior() == FlyoutBehavior::Locked;
+    teiler_->SetDisplayMode(fest ? SplitViewDisplayMode::Inline : SplitViewDisplayMode::Overlay);
+    if (FlyoutBehavior() != FlyoutBehavior::Flyout)
+        teiler_->SetIsPaneOpen(fest);
+    FuelleListe();
+    const Ref<ShellSection> sektion = aktueller_ ? aktueller_->CurrentItem() : nullptr;
+    Fuelle(*unten_, aktueller_ ? Sichtbare(aktueller_->Items) : std::vector<Ref<ShellSection>>(),
+           sektion.get());
+    Fuelle(*oben_, sektion ? Sichtbare(sektion->Items) : std::vector<Ref<ShellContent>>(),
+           sektion ? sektion->CurrentItem() : nullptr);
+    ZeigeSeite();
 }
 
 void Shell::FuelleListe() {

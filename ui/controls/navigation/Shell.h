@@ -43,6 +43,7 @@ public:
 
     /// Shows what the items say now.
     void Aktualisiere();
+    void Baue();
 
 protected:
     void Aufbau() override;
@@ -64,7 +65,8 @@ private:
     const Ref<SelectorBar> oben_, unten_;
     const Ref<Border> inhalt_;
     Ref<ShellItem> aktueller_;
-    bool baut_ = false; // the bars are filled, and nobody has chosen anything
+    bool baut_ = false;    // the bars are filled, and nobody has chosen anything
+    bool nochmal_ = false; // something has changed since that began
     bool meldet_ = false;
 };
 
