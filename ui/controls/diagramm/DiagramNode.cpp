@@ -83,11 +83,4 @@ void DiagramNode::OrtGeaendert() {
         flaeche_->KnotenGeaendert();
 }
 
-Size DiagramNode::MeasureOverride(Size verfuegbar) {
-    const Size groesse = ContentControl::MeasureOverride(verfuegbar);
-    if (std::exchange(gemessen_, groesse) != groesse)
-        OrtGeaendert();
-    return groesse;
-}
-
 } // namespace Tervan::UI::Controls

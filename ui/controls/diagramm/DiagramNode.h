@@ -23,7 +23,6 @@ public:
 
 protected:
     void Aufbau() override;
-    Size MeasureOverride(Size verfuegbar) override;
     ControlTemplate* StandardVorlage() const override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
@@ -34,7 +33,6 @@ private:
     void OrtGeaendert();
 
     DiagramSurface* flaeche_ = nullptr; // which holds this, and clears it
-    Size gemessen_;
 };
 
 } // namespace Tervan::UI::Controls

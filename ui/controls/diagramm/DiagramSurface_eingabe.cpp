@@ -224,7 +224,11 @@ void DiagramSurface::SpanneRahmen(Point ort) {
             innen.push_back(knoten);
     }
     FuegeFehlende(neue, innen);
-    Setze(std::move(neue), dazu_ ? vorherKanten_ : Kantenliste());
+    Kantenliste kanten = dazu_ ? vorherKanten_ : Kantenliste();
+    const auto entfernt = [this](const auto& teil) { return teil->Surface() != this; };
+    std::erase_if(neue, entfernt);
+    std::erase_if(kanten, entfernt);
+    Setze(std::move(neue), std::move(kanten));
     flaeche->ZeigeRahmen(zwischen(flaeche->WeltZuFlaeche(anfangWelt_), ort));
 }
 

@@ -91,6 +91,24 @@ TEST_F(DiagramSurfaceTest, WaehltMitZeigerUndTasten) {
     EXPECT_EQ(Gewaehlt(), "AC");
     fenster->BehalteBild(u"DiagramSurface_Rahmen");
     fenster->Lasse(Bei(100, 131));
+
+    fenster->Gehalten = Control;
+    fenster->Druecke(Bei(120, 60));
+    fenster->Bewege(Bei(130, 70));
+    diagramm->Nodes.Remove(knoten[0].get()); // while the frame is spanned
+    fenster->Bewege(Bei(140, 80));
+    fenster->Lasse(Bei(140, 80));
+    EXPECT_EQ(Gewaehlt(), "C");
+}
+
+TEST_F(DiagramSurfaceTest, FolgtDerGroesseDerKnoten) {
+    const Ref<DiagramEdge> kante = Verbinde(0, 1);
+    EXPECT_EQ(diagramm->Weg(*kante)[0].X, 60);
+    knoten[0]->SetWidth(100);
+    knoten[3]->SetWidth(900);
+    fenster->Bilder();
+    EXPECT_EQ(diagramm->Weg(*kante)[0].X, 100);
+    EXPECT_EQ(diagramm->Ausdehnung().Right(), 1100);
 }
 
 TEST_F(DiagramSurfaceTest, ZiehtKnoten) {

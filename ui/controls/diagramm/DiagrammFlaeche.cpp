@@ -162,6 +162,8 @@ class DiagrammFlaeche::Knotenebene final : public FrameworkElement {
     TERVAN_KLASSE(Knotenebene, FrameworkElement, u"Tervan.UI.Controls")
 
 public:
+    explicit Knotenebene(DiagramSurface& diagramm) : diagramm_(diagramm) {}
+
     /// With every arrange of the area, as other nodes may be seen then.
     void Ordne(const Rect& sicht) {
         for (UIElement& kind : Kinder<UIElement>()) {
@@ -175,11 +177,20 @@ public:
 protected:
     bool HitTestCore(Point) override { return false; }
     Size MeasureOverride(Size) override {
-        for (UIElement& kind : Kinder<UIElement>())
+        bool geaendert = false;
+        for (UIElement& kind : Kinder<UIElement>()) {
+            const Size vorher = kind.DesiredSize();
             kind.Measure({Unendlich, Unendlich});
+            geaendert |= Als<DiagramNode>(&kind) && kind.DesiredSize() != vorher;
+        }
+        if (geaendert) // the edges begin elsewhere
+            diagramm_.KnotenGeaendert();
         return {};
     }
     Size ArrangeOverride(Size endgueltig) override { return endgueltig; }
+
+private:
+    DiagramSurface& diagramm_;
 };
 
 /// The rubber band.
@@ -309,7 +320,7 @@ void DiagrammFlaeche::Aufbau() {
     FrameworkElement::Aufbau();
     SetClipToBounds(true);
     ebene_ = Neu<Ebene>(*this);
-    knoten_ = Neu<Knotenebene>();
+    knoten_ = Neu<Knotenebene>(Diagramm);
     rahmen_ = Neu<RahmenBild>(Diagramm);
     ebene_->AddVisualChild(knoten_);
     AddVisualChild(ebene_);
