@@ -373,13 +373,18 @@ ControlTemplate* ContentDialog::StandardVorlage() const {
     return vorlage.get();
 }
 
+/// Where there is room for it, it has a width that looks well.
+Size ContentDialog::MeasureOverride(Size verfuegbar) {
+    const Size wunsch = ContentControl::MeasureOverride(verfuegbar);
+    return {std::max(wunsch.Width, std::min(Suche(*this, BreiteMin), verfuegbar.Width)), wunsch.Height};
+}
+
 Ref<Style> ContentDialog::Aussehen() {
     return Stil<ContentDialog>({
         {BackgroundProperty, DialogFlaeche},
         {BorderBrushProperty, DialogRand},
         {BorderThicknessProperty, {1, 1, 1, 1}},
         {PaddingProperty, DialogAbstand},
-        {MinWidthProperty, BreiteMin},
         {MaxWidthProperty, BreiteMax},
         {ContentTemplateProperty, UmbrechenderText()},
         {TextElement::ForegroundProperty, Farben::TextPrimaer},

@@ -67,6 +67,7 @@ protected:
     void Aufbau() override;
     void OnContentChanged(Objekt*) override {} // the title names the dialog
     ControlTemplate* StandardVorlage() const override;
+    Size MeasureOverride(Size verfuegbar) override;
     void OnApplyTemplate() override { Aktualisiere(); }
 
 private:

@@ -188,8 +188,14 @@ TEST_F(ContentDialogTest, PasstInSchmaleFenster) {
     fenster->SetzeGroesse({330, 320});
     const auto antwort = Zeige();
     fenster->BehalteBild(u"ContentDialog_schmal_dunkel");
-    EXPECT_GE(dialog->Lage().X, 0);
-    EXPECT_LE(dialog->Lage().Right(), 330);
+    for (const double breite : {330, 240}) {
+        fenster->SetzeGroesse({breite, 320});
+        fenster->Bilder();
+        EXPECT_GE(dialog->Lage().X, 0);
+        EXPECT_LE(dialog->Lage().Right(), breite);
+        const auto& knopf = *dialog->GetTemplateChild<Button>(u"PART_Schliessen");
+        EXPECT_LE(fenster->Mitte(knopf).X + knopf.ActualWidth() / 2, breite);
+    }
     dialog->Schliesse(ContentDialogResult::Secondary);
     EXPECT_EQ(antwort.Ergebnis(), ContentDialogResult::Secondary);
 }
