@@ -294,7 +294,7 @@ Ref<Popup> DatePicker::Klappe(VorlagenKontext& kontext, const Ref<Border>& flaec
     kontext.Binde(*kalender, Calendar::IsTodayHighlightedProperty, IsTodayHighlightedProperty);
     kontext.Binde(*kalender, Calendar::KalenderformatProperty, KalenderformatProperty);
     feld->SperrenGeaendert();
-    return Datumsfeld::Klappe(kontext, flaeche, kalender);
+    return Datumsfeld::Klappe(kontext, flaeche, Rollend(kalender));
 }
 
 void DatePicker::BereiteKlappe() {

@@ -1,6 +1,7 @@
 #include "ui/controls/zeitfelder/Datumsfeld.h"
 
 #include "ui/controls/knoepfe/Button.h"
+#include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
@@ -53,6 +54,15 @@ void Datumsfeld::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
     Control::EigenschaftGeaendert(eigenschaft);
     if (&eigenschaft == &IsEnabledProperty && !IsEnabled())
         SetIsDropDownOpen(false);
+}
+
+Ref<UIElement> Datumsfeld::Rollend(const Ref<UIElement>& kalender) {
+    auto roller = Neu<Layout::ScrollViewer>();
+    roller->SetFocusable(false);
+    roller->SetVerticalScrollBarVisibility(Layout::ScrollBarVisibility::Auto);
+    roller->SetHorizontalScrollBarVisibility(Layout::ScrollBarVisibility::Disabled);
+    roller->SetContent(kalender);
+    return roller;
 }
 
 Ref<Popup> Datumsfeld::Klappe(VorlagenKontext& kontext, const Ref<Border>& flaeche, Ref<UIElement> inhalt) {

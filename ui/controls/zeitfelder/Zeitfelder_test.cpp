@@ -211,6 +211,15 @@ TEST_F(DatePickerTest, KlapptEinenKalenderAuf) {
     EXPECT_EQ(geaendert, 2);
     EXPECT_TRUE(Als<TextBox>(fenster.Fokus()));
 
+    fenster->SetzeGroesse({300, 200}); // lower than a calendar: it scrolls
+    fenster->Taste(Key::Down, Alt);
+    fenster->Bilder();
+    fenster->Taste(Key::End); // of the month
+    fenster->Bilder();
+    EXPECT_LE(fenster->Mitte(*fenster.Fokus()).Y + fenster.Fokus()->Lage().Height / 2, 200);
+    fenster->BehalteBild(u"DatePicker_niedrig");
+    fenster->Taste(Key::Escape);
+
     auto* knopf = feld->GetTemplateChild<Button>(u"PART_Knopf");
     for (const bool offen : {true, false, true}) {
         fenster->Klicke(*knopf);

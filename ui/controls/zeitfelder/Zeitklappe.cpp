@@ -3,6 +3,7 @@
 #include "basis/zahlen/Ortszeit.h"
 #include "ui/controls/kalender/Calendar.h"
 #include "ui/controls/knoepfe/Button.h"
+#include "ui/controls/zeitfelder/Datumsfeld.h"
 #include "ui/controls/zeitfelder/Walze.h"
 #include "ui/controls/zeitfelder/Zeitfeldthema.h"
 #include "ui/core/automation/AutomationDaten.h"
@@ -45,10 +46,11 @@ void Zeitklappe::Aufbau() {
     SetDock(*leiste_, Layout::Dock::Bottom);
     FuegeHinzu(leiste_);
     if (kalender_) {
-        SetDock(*kalender_, Layout::Dock::Left); // one below the other, they are higher than many windows
+        const auto links = Datumsfeld::Rollend(kalender_);
+        SetDock(*links, Layout::Dock::Left); // one below the other, they are higher than many windows
         kalender_->SetBackground(nullptr);
         kalender_->TagBestaetigt += {this, &Zeitklappe::TagBestaetigt};
-        FuegeHinzu(kalender_);
+        FuegeHinzu(links);
     }
     walzen_->SetMinWidth(120);
     FuegeHinzu(walzen_);
