@@ -91,6 +91,7 @@ Ref<RepeatButton> Schienenknopf(VorlagenKontext& kontext, Pinsel (*farbe)(const 
                 Control::VerticalContentAlignmentProperty);
         auto flaeche = Neu<Border>();
         flaeche->SetBackground(Durchsichtig);
+        flaeche->SetClipToBounds(true); // at its end, nothing is left of the line
         flaeche->SetChild(linie);
         return flaeche;
     });

@@ -37,6 +37,16 @@ TEST(Slider, FolgtTastenAufSeinenTeilstrichen) {
     EXPECT_EQ(regler->Value(), 5);
 }
 
+TEST(Slider, AmEndeBleibtNichtsVonDerSchiene) {
+    auto regler = Neu<Slider>();
+    regler->SetValue(regler->Maximum());
+    regler->SetMargin({0, 0, 20, 0});
+    const Hosts::Probefenster fenster(regler, 220, 40);
+    fenster->Bilder();
+    for (int x = 200; x < 204; x++)
+        EXPECT_EQ(fenster->Farbe(x, 20), fenster->Farbe(215, 5)) << x;
+}
+
 TEST(Slider, FolgtDemZeigerAufSchieneUndGriff) {
     auto regler = Neu<Slider>();
     regler->SetMaximum(100);
