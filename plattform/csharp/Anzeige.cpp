@@ -66,8 +66,7 @@ void Typschreiber::Schreibe(const Typ& typ) {
         aus_ += u'?';
     } else if (std::u16string_view wort = Typwort(typ.Spezial); !wort.empty()) {
         aus_ += wort;
-    } else if (typ.Name == u"ValueTuple" && typ.Argumente.size() > 1 && typ.Raum &&
-               typ.Raum->Voll == u"System") {
+    } else if (IstTupel(typ)) {
         aus_ += u'(';
         Tupelteile(typ.Argumente);
         aus_ += u')';

@@ -12,7 +12,18 @@ class Welt;
 
 /// How one type turns into another.
 struct Conversion {
-    enum class Art : uint8_t { None, Identity, Numeric, Nullable, Reference, Boxing, UserDefined, Explicit };
+    enum class Art : uint8_t {
+        None,
+        Identity,
+        Numeric,
+        Nullable,
+        Reference,
+        Boxing,
+        Tuple,
+        Dynamic,
+        UserDefined,
+        Explicit
+    };
     Art Kind = Art::None;
 
     bool Exists() const { return Kind != Art::None; }
@@ -27,6 +38,7 @@ struct CompilationOptions {
     /// References are missing, or known in part only: a type that nobody declares here may exist all the
     /// same.
     bool Lueckenhaft = false;
+    bool VerweiseFehlen = false; // so does a namespace then
 };
 
 /// Sources and references together. It never changes: adding a tree gives a new one that shares all the rest.

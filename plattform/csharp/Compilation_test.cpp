@@ -124,7 +124,9 @@ TEST(Compilation, Umwandlungen) {
         using System; using System.Collections.Generic;
         class Tier { public static implicit operator double(Tier t) => 1; } class Hund : Tier { } enum Art { A }
         class F { int i; long l; int? n; object o; string s; Tier t; Hund h; Art a; double d; Fehlt x; IComparable v; Hund[] hf; Tier[] tf;
-                  List<Hund> hl; IEnumerable<Tier> te; IList<Tier> tl; Func<Tier, Hund> th; Func<Hund, Tier> ht; Enum e; byte b; })");
+                  List<Hund> hl; IEnumerable<Tier> te; IList<Tier> tl; Func<Tier, Hund> th; Func<Hund, Tier> ht; Enum e; byte b;
+                  nint ni; nuint nu; uint u; dynamic dy; (int, Hund) p; (long, Tier) q; (long, Tier)? qn; (int, int) ii; }
+        namespace System { struct ValueTuple<A, B> { } })");
     using enum Conversion::Art;
     struct {
         std::u16string_view von, nach;
@@ -137,7 +139,11 @@ TEST(Compilation, Umwandlungen) {
                   {u"hf", u"tl", Reference}, {u"hl", u"te", Reference}, {u"hl", u"tl", Explicit},
                   {u"th", u"ht", Reference}, {u"ht", u"th", Explicit},  {u"x", u"o", None},
                   {u"o", u"x", None},        {u"x", u"x", None},        {u"b", u"i", Numeric},
-                  {u"s", u"i", None}};
+                  {u"s", u"i", None},        {u"i", u"ni", Numeric},    {u"ni", u"l", Numeric},
+                  {u"l", u"ni", Explicit},   {u"u", u"nu", Numeric},    {u"i", u"nu", Explicit},
+                  {u"dy", u"i", Dynamic},    {u"dy", u"t", Dynamic},    {u"dy", u"o", Identity},
+                  {u"i", u"dy", Boxing},     {u"p", u"q", Tuple},       {u"p", u"qn", Nullable},
+                  {u"q", u"p", Explicit},    {u"ii", u"q", None}};
     for (const auto& f : faelle)
         EXPECT_EQ(k->ClassifyConversion(Feldtyp(k, f.von), Feldtyp(k, f.nach)).Kind, f.art)
             << Text(f.von) << " " << Text(f.nach);

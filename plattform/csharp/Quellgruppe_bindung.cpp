@@ -120,7 +120,7 @@ const Typ* Quellgruppe::Binde(const Typausdruck* a, const Bindungsort& ort) {
             return typ;
         if (!a->Links && a->Argumente.empty()) {
             if (a->Name == u"dynamic")
-                return welt_.Spezial(SpecialType::Object);
+                return welt_.Dynamisch();
             if (a->Name == u"nint" || a->Name == u"nuint")
                 return welt_.Spezial(a->Name == u"nint" ? SpecialType::IntPtr : SpecialType::UIntPtr);
         }

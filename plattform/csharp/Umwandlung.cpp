@@ -14,7 +14,10 @@ const Typ* OhneNullable(const Typ& typ) {
     return typ.Spezial == SpecialType::NullableT && !typ.IstDefinition() ? typ.Argumente[0] : &typ;
 }
 
-bool IstZahl(SpecialType typ) { return typ >= SpecialType::Char && typ <= SpecialType::Double; }
+bool IstZahl(SpecialType typ) {
+    return (typ >= SpecialType::Char && typ <= SpecialType::Double) || typ == SpecialType::IntPtr ||
+           typ == SpecialType::UIntPtr;
+}
 
 /// Without loss of size; integers also turn into floating numbers.
 bool IstZahlenerweiterung(SpecialType von, SpecialType nach) {
@@ -24,19 +27,23 @@ bool IstZahlenerweiterung(SpecialType von, SpecialType nach) {
     };
     switch (von) {
     case SByte:
-        return ist({Int16, Int32, Int64, Single, Double, Decimal});
+        return ist({Int16, Int32, Int64, IntPtr, Single, Double, Decimal});
     case Byte:
-        return ist({Int16, UInt16, Int32, UInt32, Int64, UInt64, Single, Double, Decimal});
+        return ist({Int16, UInt16, Int32, UInt32, Int64, UInt64, IntPtr, UIntPtr, Single, Double, Decimal});
     case Int16:
-        return ist({Int32, Int64, Single, Double, Decimal});
+        return ist({Int32, Int64, IntPtr, Single, Double, Decimal});
     case UInt16:
-        return ist({Int32, UInt32, Int64, UInt64, Single, Double, Decimal});
+        return ist({Int32, UInt32, Int64, UInt64, IntPtr, UIntPtr, Single, Double, Decimal});
     case Char:
-        return ist({UInt16, Int32, UInt32, Int64, UInt64, Single, Double, Decimal});
+        return ist({UInt16, Int32, UInt32, Int64, UInt64, IntPtr, UIntPtr, Single, Double, Decimal});
     case Int32:
-        return ist({Int64, Single, Double, Decimal});
+        return ist({Int64, IntPtr, Single, Double, Decimal});
     case UInt32:
-        return ist({Int64, UInt64, Single, Double, Decimal});
+        return ist({Int64, UInt64, UIntPtr, Single, Double, Decimal});
+    case IntPtr:
+        return ist({Int64, Single, Double, Decimal});
+    case UIntPtr:
+        return ist({UInt64, Single, Double, Decimal});
     case Int64:
     case UInt64:
         return ist({Single, Double, Decimal});
@@ -103,6 +110,12 @@ bool IstGrundumwandlung(Art art) {
     return art != Art::None && art != Art::Explicit && art != Art::UserDefined;
 }
 
+bool IstTupelumwandlung(const Typ& von, const Typ& nach) {
+    return IstTupel(von) && IstTupel(nach) &&
+           std::ranges::equal(von.Argumente, nach.Argumente,
+                              [](const Typ* a, const Typ* b) { return Wandle(*a, *b).IsImplicit(); });
+}
+
 Art Grundumwandlung(const Typ& von, const Typ& nach) {
     if (Gleich(&von, &nach))
         return Art::Identity;
@@ -110,9 +123,13 @@ Art Grundumwandlung(const Typ& von, const Typ& nach) {
         return Art::Numeric;
     if (const Typ* ziel = OhneNullable(nach); ziel != &nach) {
         const Typ* quelle = OhneNullable(von);
-        return Gleich(quelle, ziel) || IstZahlenerweiterung(quelle->Spezial, ziel->Spezial) ? Art::Nullable
-                                                                                            : Art::None;
+        return Gleich(quelle, ziel) || IstZahlenerweiterung(quelle->Spezial, ziel->Spezial) ||
+                       IstTupelumwandlung(*quelle, *ziel)
+                   ? Art::Nullable
+                   : Art::None;
     }
+    if (IstTupelumwandlung(von, nach))
+        return Art::Tuple;
     if (IstVerweisumwandlung(von, nach, 0))
         return Art::Reference;
     if (!IstVerweistyp(von) && von.Form != TypeKind::Pointer && von.Form != TypeKind::Interface &&
@@ -160,6 +177,8 @@ Conversion Wandle(const Typ& von, const Typ& nach) {
     if (!IstBekannt(von) || !IstBekannt(nach))
         return {};
     Art art = Grundumwandlung(von, nach);
+    if (art == Art::None && von.IstDynamisch)
+        art = Art::Dynamic;
     if (art == Art::None && HatOperator(von, nach, u"op_Implicit"))
         art = Art::UserDefined;
     if (art == Art::None && (IstAusdruecklich(von, nach) || HatOperator(von, nach, u"op_Explicit")))

@@ -64,6 +64,9 @@ bool IstWerttyp(const Typ& typ) {
     return typ.Form == TypeKind::Struct || typ.Form == TypeKind::Enum;
 }
 
+bool IstTupel(const Typ& typ) {
+    return typ.Name == u"ValueTuple" && typ.Argumente.size() > 1 && typ.Raum && typ.Raum->Voll == u"System";
+}
 bool IstVerweistyp(const Typ& typ) {
     switch (typ.Form) {
     case TypeKind::Class:
@@ -501,7 +504,8 @@ std::span<const Daten* const> Welt::Glieder(const Typ& typ, std::u16string_view 
 // Types made of others --------------------------------------------------------------------------
 
 size_t Welt::Typhash::operator()(const Typ* t) const {
-    size_t hash = Misch(static_cast<size_t>(t->Form) * 64 + t->Rang * 2u + t->MitFrage, t->Definition);
+    size_t hash = Misch(static_cast<size_t>(t->Form) * 64 + t->Rang * 2u + t->MitFrage, t->Definition) +
+                  t->IstDynamisch;
     hash = Misch(Misch(hash, t->Aussen), t->Element);
     for (const Typ* a : t->Argumente)
         hash = Misch(hash, a);
@@ -512,7 +516,7 @@ size_t Welt::Typhash::operator()(const Typ* t) const {
 bool Welt::Typgleich::operator()(const Typ* a, const Typ* b) const {
     return a->Form == b->Form && a->Definition == b->Definition && a->Aussen == b->Aussen &&
            a->Element == b->Element && a->Rang == b->Rang && a->MitFrage == b->MitFrage &&
-           std::ranges::equal(a->Argumente, b->Argumente) &&
+           a->IstDynamisch == b->IstDynamisch && std::ranges::equal(a->Argumente, b->Argumente) &&
            (a->Form != TypeKind::Error || a->Name == b->Name);
 }
 
@@ -583,6 +587,15 @@ const Typ* Welt::Tupel(const std::vector<const Typ*>& teile) const {
         if (ab == 0)
             return rest;
     }
+}
+
+const Typ* Welt::Dynamisch() const {
+    const Typ& objekt = *Spezial(SpecialType::Object);
+    Typ neu = Abdruck(objekt);
+    neu.IstDynamisch = true;
+    const Typ* typ = WeltVon(objekt).Merke(neu);
+    const_cast<Typ*>(typ)->Kern = objekt.Kern;
+    return typ;
 }
 
 const Typ* Welt::MitFrage(const Typ& typ, bool frage) {

@@ -69,6 +69,7 @@ struct Typ : Daten {
     bool MitFrage = false; // "string?"; a Nullable<T> has none
     bool NurDatei = false; // a type of "file"
     bool IstRecord = false;
+    bool IstDynamisch = false; // "dynamic"; else the same as object
     uint8_t Rang = 0;
     uint16_t Stelle = 0; // of a type parameter
     const Typ* Definition = nullptr;
@@ -100,6 +101,7 @@ struct Typ : Daten {
 };
 
 inline bool Gleich(const Typ* a, const Typ* b) { return a == b || (a && b && a->Kern == b->Kern); }
+bool IstTupel(const Typ& typ);
 bool IstVerweistyp(const Typ& typ);
 bool IstWerttyp(const Typ& typ);
 
@@ -212,6 +214,7 @@ public:
     static const Typ* Zeiger(const Typ& element);
     const Typ* Nullbar(const Typ& wert) const; // Nullable<T>
     const Typ* Tupel(const std::vector<const Typ*>& teile) const;
+    const Typ* Dynamisch() const;
     static const Typ* MitFrage(const Typ& typ, bool frage);
     /// A generic type with arguments. `aussen` is the type around it with its own ones.
     static const Typ* Wende(const Typ& definition, const Typ* aussen,
