@@ -96,13 +96,22 @@ std::u16string Arbeitsbereich::Projektdatei(const std::u16string& pfad) {
     return projekt;
 }
 
+/// Whoever has opened a folder inside of the project hears which one would help.
+std::u16string Arbeitsbereich::KeinProjekt(const std::u16string& pfad) const {
+    const std::u16string_view grenze = Dotnet::GrenzeFuer(Pfad::Ordner(Pfad::Voll(pfad)), grenzen_);
+    if (grenze.empty())
+        return u"Zu dieser Datei gibt es kein C#-Projekt (*.csproj) in ihrem Ordner oder darüber; nur die "
+               u"Form wird geprüft.";
+    return Verbinde(
+        u"Zu dieser Datei gibt es kein C#-Projekt (*.csproj) von ihrem Ordner hinauf bis „", grenze,
+        u"“, dem geöffneten Ordner; nur die Form wird geprüft. Liegt das Projekt darüber, hilft es, "
+        u"dessen Ordner zu öffnen.");
+}
+
 Arbeitsbereich::Antwort Arbeitsbereich::Fuer(const std::u16string& pfad, const CancellationToken& ct) {
     const std::u16string projekt = Projektdatei(pfad);
     if (projekt.empty())
-        return {{},
-                u"Zu dieser Datei gibt es kein C#-Projekt (*.csproj) in ihrem Ordner oder darüber; nur die "
-                u"Form wird "
-                u"geprüft."};
+        return {{}, KeinProjekt(pfad)};
     if (auto stand = staende_.find(projekt); stand != staende_.end() && !stand->second->Veraltet &&
                                              !stand->second->Kompilation->ZuAufwendiges().empty())
         LassAus(stand->second);

@@ -50,6 +50,7 @@ public:
 
 private:
     std::u16string Projektdatei(const std::u16string& pfad);
+    std::u16string KeinProjekt(const std::u16string& pfad) const;
     Antwort Lade(const std::u16string& projekt, const CancellationToken& ct);
 
     void Veralte();

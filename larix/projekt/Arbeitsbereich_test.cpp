@@ -37,6 +37,13 @@ protected:
         return antwort.Stand ? NachUtf8(antwort.Stand->Info.ProjektDatei.substr(ordner.size() + 1))
                              : NachUtf8(antwort.Meldung);
     }
+    /// With the folder where the search has ended.
+    std::string KeinProjekt(std::u16string_view geoeffnet) {
+        return "Zu dieser Datei gibt es kein C#-Projekt (*.csproj) von ihrem Ordner hinauf bis „" +
+               NachUtf8(Pfad::OhneEndtrenner(In(geoeffnet))) +
+               "“, dem geöffneten Ordner; nur die Form wird geprüft. Liegt das Projekt darüber, hilft es, "
+               "dessen Ordner zu öffnen.";
+    }
     CSharp::INamedTypeSymbol Typ(std::u16string_view name) {
         return bereich.Fuer(In(u"a.larix"), {}).Stand->Kompilation->GetTypeByMetadataName(name);
     }
@@ -44,9 +51,6 @@ protected:
     const Ref<Probequelle> quelle = Neu<Probequelle>();
     Arbeitsbereich bereich{quelle};
 };
-
-const std::string KeinProjekt = "Zu dieser Datei gibt es kein C#-Projekt (*.csproj) in ihrem Ordner oder "
-                                "darüber; nur die Form wird geprüft.";
 
 TEST_F(ArbeitsbereichTest, FindetDasNaechsteProjekt) {
     Schreibe(u"b.csproj", "");
@@ -57,9 +61,9 @@ TEST_F(ArbeitsbereichTest, FindetDasNaechsteProjekt) {
     EXPECT_EQ(Projekt(u"anders/x.larix"), "anders/c.csproj");
 
     bereich.SetzeGrenzen({In(u""), In(u"tief/"), u" "});
-    EXPECT_EQ(Projekt(u"tief/unten/x.larix"), KeinProjekt); // the narrowest root ends the search
+    EXPECT_EQ(Projekt(u"tief/unten/x.larix"), KeinProjekt(u"tief")); // the narrowest root ends the search
     Schreibe(u"tief/d.csproj", "");
-    EXPECT_EQ(Projekt(u"tief/unten/x.larix"), KeinProjekt); // until somebody says that there is one
+    EXPECT_EQ(Projekt(u"tief/unten/x.larix"), KeinProjekt(u"tief")); // until somebody says that there is one
     bereich.DateiGeaendert(In(u"tief/d.csproj"), DateiAenderung::Erzeugt);
     EXPECT_EQ(Projekt(u"tief/unten/x.larix"), "tief/d.csproj");
 }
@@ -88,7 +92,7 @@ TEST_F(ArbeitsbereichTest, FragtNurNachAenderungenNeu) {
 TEST_F(ArbeitsbereichTest, FindetGeaenderteProjektdateienSelbst) {
     Schreibe(u"tief/x.larix", "");
     bereich.SetzeGrenzen({ordner});
-    EXPECT_EQ(Projekt(u"tief/x.larix"), KeinProjekt);
+    EXPECT_EQ(Projekt(u"tief/x.larix"), KeinProjekt(u""));
     quelle->Fehler = u"kaputt.";
     int fragen = 0;
     for (const char16_t* datei : {u"a.csproj", u"a.csproj", u"Directory.Build.props", u"tief/b.csproj",

@@ -1,5 +1,6 @@
 #include "larix/projekt/MsBuildAuswertung.h"
 
+#include "basis/fehler/Meldung.h"
 #include "basis/json/Json.h"
 #include "basis/text/Text.h"
 
@@ -74,6 +75,13 @@ Projektantwort MsBuildAuswertung::Lies(const std::u16string& projektDatei, std::
     info.Quellen = Pfade(posten[u"Compile"], 20'000, ordner, u".cs");
     info.LarixDateien = Pfade(posten[u"AdditionalFiles"], 5000, ordner, u".larix");
     info.Laufzeit = Pfade(posten[u"ReferenceCopyLocalPaths"], 4096, ordner, u".dll");
+    const Json& ungelesene = posten[u"Ungelesen"]; // MSBuild itself knows none
+    info.VerweiseFehlen = !ungelesene.AlsListe().empty();
+    for (const Json& eintrag : ungelesene.AlsListe())
+        if (const auto grund = eintrag[u"Grund"].AlsText(); grund && info.Hinweis.empty())
+            info.Hinweis = Verbinde(u"Das Projekt ", Pfad::Name(eintrag[u"Identity"].AlsText().value_or(u"")),
+                                    u", auf das dieses verweist, liess sich nicht laden: ", *grund,
+                                    u" Was daraus stammt, wird nicht geprüft.");
 
     auto text = [&](const char16_t* name) { return std::u16string(werte[name].AlsText().value_or(u"")); };
     info.AssemblyName = text(u"AssemblyName");

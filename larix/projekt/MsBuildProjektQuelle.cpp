@@ -94,8 +94,8 @@ Projektantwort Werte(const std::u16string& dotnet, const std::u16string& projekt
         u"-p:BuildProjectReferences=false"};
     if (!rahmen.empty())
         fragen.push_back(u"-p:TargetFramework=" + rahmen);
-    for (const char16_t* posten :
-         {u"ReferencePathWithRefAssemblies", u"Compile", u"AdditionalFiles", u"ReferenceCopyLocalPaths"})
+    for (const char16_t* posten : {u"ReferencePathWithRefAssemblies", u"Compile", u"AdditionalFiles",
+                                   u"ReferenceCopyLocalPaths", u"Ungelesen"})
         fragen.push_back(std::u16string(u"-getItem:") + posten);
     for (const char16_t* wert : {u"AssemblyName", u"DefineConstants", u"LangVersion", u"Nullable",
                                  u"AllowUnsafeBlocks", u"TargetFramework", u"TargetFrameworks"})

@@ -31,6 +31,20 @@ TEST(MsBuildAuswertung, LiestWerteUndPosten) {
     EXPECT_EQ(info.Laufzeit, std::vector<std::u16string>{u"/y.dll"});
 }
 
+TEST(MsBuildAuswertung, NenntUngeleseneProjekte) {
+    const auto lies = [](std::string_view ungelesen) {
+        std::string antwort(Antwort);
+        antwort.insert(antwort.size() - 2, ", \"Ungelesen\": " + std::string(ungelesen));
+        const ProjektInfo info = MsBuildAuswertung::Lies(u"/p/Werk.csproj", antwort).Info.value();
+        return std::to_string(info.VerweiseFehlen) + NachUtf8(info.Hinweis);
+    };
+    EXPECT_EQ(lies("[]"), "0");
+    EXPECT_EQ(lies(R"([{"Identity": "Paket"}])"), "1");
+    EXPECT_EQ(lies(R"([{"Identity": "Paket"}, {"Identity": "/q/Alt.csproj", "Grund": "Zu alt."}])"),
+              "1Das Projekt Alt.csproj, auf das dieses verweist, liess sich nicht laden: Zu alt. Was daraus "
+              "stammt, wird nicht geprüft.");
+}
+
 TEST(MsBuildAuswertung, SagtWasFehlt) {
     auto fehler = [](std::string_view json) {
         return NachUtf8(MsBuildAuswertung::Lies(u"/p/a.csproj", json).Fehler);
@@ -72,7 +86,8 @@ TEST_F(MsBuild, FragtBeiMehrerenZielrahmenNachDemErsten) {
                                       "GenerateGlobalUsings -p:BuildProjectReferences=false ";
     const std::string fragen =
         "-getItem:ReferencePathWithRefAssemblies -getItem:Compile -getItem:AdditionalFiles "
-        "-getItem:ReferenceCopyLocalPaths -getProperty:AssemblyName -getProperty:DefineConstants "
+        "-getItem:ReferenceCopyLocalPaths -getItem:Ungelesen -getProperty:AssemblyName "
+        "-getProperty:DefineConstants "
         "-getProperty:LangVersion -getProperty:Nullable -getProperty:AllowUnsafeBlocks "
         "-getProperty:TargetFramework "
         "-getProperty:TargetFrameworks\n";

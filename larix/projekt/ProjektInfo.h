@@ -28,6 +28,8 @@ struct ProjektInfo {
     std::vector<std::u16string> Quellen;      // *.cs
     std::vector<std::u16string> LarixDateien; // in the project's order
     std::vector<std::u16string> Laufzeit;     // assemblies that the running program needs beside it
+    bool VerweiseFehlen = false; // packages, libraries or projects to which it refers couldn't be read
+    std::u16string Hinweis;      // which project that was, and why; else empty
 
     std::u16string_view Ordner() const { return Pfad::Ordner(ProjektDatei); }
 };

@@ -159,13 +159,15 @@ Ref<Projektstand> Projektbau::Baue(ProjektInfo info, Bibliotheken& bibliotheken,
     ct.Pruefe();
 
     std::vector<Ref<CSharp::MetadataReference>> verweise;
-    bool lueckenhaft = false;
+    bool fehlen = info.VerweiseFehlen, ohneSdk = false;
     for (const Referenz& referenz : info.Referenzen) {
         auto bibliothek = bibliotheken.Hole(referenz);
         // Without an SDK a text stands for the base library, with what pages need of it.
-        lueckenhaft |= !bibliothek || Pfad::Name(referenz.Pfad) == u"System.cs";
+        ohneSdk |= Pfad::Name(referenz.Pfad) == u"System.cs";
         if (bibliothek)
             verweise.push_back(std::move(bibliothek));
+        else
+            fehlen = true;
     }
 
     auto stand = Neu<Projektstand>();
@@ -180,7 +182,8 @@ Ref<Projektstand> Projektbau::Baue(ProjektInfo info, Bibliotheken& bibliotheken,
         CSharp::Compilation::Create(info.AssemblyName, std::move(baeume), std::move(verweise),
                                     {.Nullable = Gleich(info.Nullable, u"enable", GrossKlein::Egal) ||
                                                  Gleich(info.Nullable, u"annotations", GrossKlein::Egal),
-                                     .Lueckenhaft = lueckenhaft});
+                                     .Lueckenhaft = fehlen || ohneSdk,
+                                     .VerweiseFehlen = fehlen});
     stand->Info = std::move(info);
     return stand;
 }

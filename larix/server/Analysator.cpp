@@ -361,6 +361,7 @@ Analysator::Ergebnis Analysator::Analysiere(const OffenesDokument& offen,
     }
     neue.Projekt = projekt.Stand;
     neue.Projektnummer = projektnummer;
+    neue.Fehler = projekt.Stand->Info.Hinweis;
     if (const ProjektInfo& info = projekt.Stand->Info;
         std::ranges::find(info.LarixDateien, offen.Pfad) == info.LarixDateien.end() &&
         KennungVon(offen.Pfad).Laenge != Kennung::Fehlt) // a new page isn't saved yet

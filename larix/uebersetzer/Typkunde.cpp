@@ -437,7 +437,8 @@ bool Typkunde::IstUnbekannt(std::u16string_view uri) const {
     INamespaceSymbol raum = compilation_->GlobalNamespace();
     for (size_t i = 0; i < namen.size() && raum; i++)
         raum = raum.GetNamespace(namen[i]);
-    return !raum || namen[0] == u"System";
+    return namen[0] == u"System" || namen[0] == u"Microsoft" ||
+           (!raum && compilation_->Options().VerweiseFehlen);
 }
 
 bool Typkunde::IstTypNamensraum(std::u16string_view uri) {

@@ -378,17 +378,25 @@ TEST(Uebersetzer, UrteiltNichtUeberUnbekanntes) {
             u"namespace Werkstatt { public class Zeile : Fremd.Basis { public Fremd.Ding "
             u"D { get; set; } public string Name { get; set; } } }")},
         {CSharp::MetadataReference::CreateFromSource(u"Tervan.UI", VonUtf8(Lies("Rahmenwerk.cs")))},
-        {.Lueckenhaft = true});
-    const auto diagnosen = [&](const char* inhalt) {
+        {.Lueckenhaft = true, .VerweiseFehlen = true});
+    const auto diagnosen = [](const char* inhalt, const CSharp::Compilation& kompilation) {
         const Dokument seite = LarixLeser::Lies(u"/p/Seite.larix", VonUtf8(Seite(inhalt)));
-        return Diagnosen(Uebersetzer::Uebersetze({.Dokument = seite}, *projekt));
+        return Diagnosen(Uebersetzer::Uebersetze({.Dokument = seite}, kompilation));
     };
     for (const char* gut : {"<Button x:DataType='w:Zeile' Content='{Binding Geerbt}'/>",
                             "<Button x:DataType='w:Zeile' Content='{Binding D.Irgendwas}'/>",
                             "<Button x:DataType='f:Ding' xmlns:f='using:Fremd' Content='{Binding Name}'/>"})
-        EXPECT_EQ(diagnosen(gut), "") << gut;
-    EXPECT_NE(diagnosen("<Button x:DataType='w:Zeile' Content='{Binding Name.Falsch}'/>"), "");
-    EXPECT_NE(diagnosen("<w:Fehlt/>"), "");
+        EXPECT_EQ(diagnosen(gut, *projekt), "") << gut;
+    EXPECT_NE(diagnosen("<Button x:DataType='w:Zeile' Content='{Binding Name.Falsch}'/>", *projekt), "");
+    EXPECT_NE(diagnosen("<w:Fehlt/>", *projekt), "");
+
+    // Without an SDK alone, only its own namespaces can have more.
+    const auto ohneSdk = CSharp::Compilation::Create(u"Werkstatt", projekt->SyntaxTrees(),
+                                                     projekt->References(), {.Lueckenhaft = true});
+    EXPECT_EQ(diagnosen("<s:Ding xmlns:s='using:System.Seltenes'/>", *ohneSdk), "");
+    EXPECT_EQ(diagnosen("<m:Ding xmlns:m='using:Microsoft.Seltenes'/>", *ohneSdk), "");
+    EXPECT_EQ(diagnosen("<f:Ding xmlns:f='using:Werkstat'/>", *ohneSdk),
+              "LX0102 2,2+4 Typ „Ding“ nicht gefunden (Namensraum using:Werkstat).\n");
 }
 
 /// Made anew in testdaten/ with: larixc -r Rahmenwerk.cs Werkstatt.cs Farben.larix Alles.larix

@@ -39,6 +39,12 @@ bool AendertAntwort(const XmlElement& ziel) {
     return false;
 }
 
+/// Whoever doesn't ask for what is missing does without it.
+constexpr auto Egal = [](const auto&...) {};
+
+/// The base library is there anyway.
+bool GehoertZumSdk(std::u16string_view name) { return name == u"System" || name.starts_with(u"System."); }
+
 Json AlsPosten(const std::u16string& pfad) { return Json::Objekt{{u"Identity", pfad}, {u"FullPath", pfad}}; }
 
 } // namespace
@@ -309,18 +315,28 @@ std::u16string Projektauswertung::Einfuhren() {
 
 // Libraries -----------------------------------------------------------------------------------
 
-/// A library by its file, or by the text that stands for it where it isn't installed. What can't be found is
-/// left out: the pages don't need all of it.
-void Projektauswertung::FuegeBibliothek(Json::Liste& verweise, const Eintrag& eintrag) const {
+Projektauswertung::Eintraege Projektauswertung::Bibliotheken() {
+    Eintraege alle = Sammle(u"Reference");
+    for (Eintrag& e : Sammle(u"PackageReference")) {
+        const std::u16string_view wozu = e.Element->Merkmal(u"IncludeAssets");
+        if (wozu.empty() || Finde(wozu, u"compile", GrossKlein::EgalAscii) != wozu.npos ||
+            Finde(wozu, u"all", GrossKlein::EgalAscii) != wozu.npos)
+            alle.push_back(std::move(e));
+    }
+    return alle;
+}
+
+/// The file of a library, or the text that stands for it where it isn't installed.
+std::optional<std::u16string> Projektauswertung::Bibliothek(const Eintrag& eintrag) const {
     const std::u16string hinweis = MitSchraegstrichen(werte_.Ersetze(eintrag.Element->Merkmal(u"HintPath")));
     for (const std::u16string& pfad : {hinweis, MitSchraegstrichen(eintrag.Name)})
         if (const auto voll = Pfad::Verbinde(ordner_, pfad); !pfad.empty() && ArtVon(voll) == Dateiart::Datei)
-            return verweise.push_back(AlsPosten(Pfad::Voll(voll)));
+            return Pfad::Voll(voll);
     const std::u16string name = eintrag.Name.substr(0, eintrag.Name.find(u','));
-    if (name == u"System" || name.starts_with(u"System."))
-        return; // the base library is there anyway
-    if (const auto text = Pfad::Verbinde(bibliotheken_, name + u".cs"); ArtVon(text) == Dateiart::Datei)
-        verweise.push_back(AlsPosten(text));
+    if (const auto text = Pfad::Verbinde(bibliotheken_, name + u".cs");
+        !GehoertZumSdk(name) && ArtVon(text) == Dateiart::Datei)
+        return text;
+    return std::nullopt;
 }
 
 /// Where building it puts its library.
@@ -330,30 +346,49 @@ std::u16string Projektauswertung::Ergebnis() const {
                       Wert(u"AssemblyName") + u".dll");
 }
 
-/// Calls `nimm` with each project that this one refers to, as far as somebody here can evaluate it.
-template <typename F>
-void Projektauswertung::FuerProjekte(std::set<std::u16string>& bekannte, F&& nimm) {
+/// Calls `nimm` with each project that this one refers to, or `scheitert` with its path and the reason why
+/// nobody here can evaluate it.
+template <typename F, typename G>
+void Projektauswertung::FuerProjekte(std::set<std::u16string>& bekannte, F&& nimm, G&& scheitert) {
     bekannte.insert(projekt_);
     for (const Eintrag& e : Sammle(u"ProjectReference"))
         try {
             if (bekannte.insert(e.Name).second)
                 nimm(Projektauswertung(e.Name, bibliotheken_,
                                        {{u"Configuration", werte_.Hole(u"Configuration")}}, aufwand_));
-        } catch (const Ausnahme&) {
-            // Its types are missing.
+        } catch (const Ausnahme& fehler) {
+            scheitert(e.Name, fehler.Nachricht());
         }
+}
+
+/// Of all projects behind this one too: their types can be used here.
+void Projektauswertung::SammleUngelesenes(std::set<std::u16string>& bekannte, Json::Liste& posten) {
+    for (const Eintrag& e : Bibliotheken())
+        if (!GehoertZumSdk(e.Name) && !Bibliothek(e))
+            posten.push_back(Json::Objekt{{u"Identity", e.Name}});
+    FuerProjekte(
+        bekannte,
+        [&](Projektauswertung&& anderes) {
+            if (ArtVon(anderes.Ergebnis()) != Dateiart::Datei)
+                anderes.Sammle(u"Compile"); // fails where its sources can't be found
+            anderes.SammleUngelesenes(bekannte, posten);
+        },
+        [&](const std::u16string& projekt, const std::u16string& grund) {
+            posten.push_back(Json::Objekt{{u"Identity", projekt}, {u"Grund", grund}});
+        });
 }
 
 /// What stands in a project that nobody has built yet is read as one's own.
 void Projektauswertung::SammleUngebaute(std::u16string_view art, std::set<std::u16string>& bekannte,
                                         Json::Liste& posten) {
-    FuerProjekte(bekannte, [&](Projektauswertung&& anderes) {
+    const auto nimm = [&](Projektauswertung&& anderes) {
         if (ArtVon(anderes.Ergebnis()) == Dateiart::Datei)
             return;
         for (const Eintrag& e : art == u"Compile" ? anderes.Quellen() : anderes.Beilagen())
             posten.push_back(AlsPosten(e.Name));
         anderes.SammleUngebaute(art, bekannte, posten);
-    });
+    };
+    FuerProjekte(bekannte, nimm, Egal);
 }
 
 const Json::Liste& Projektauswertung::Verweise() {
@@ -367,20 +402,15 @@ Json::Liste Projektauswertung::SucheVerweise() {
     verweise.push_back(AlsPosten(Pfad::Verbinde(bibliotheken_, u"System.cs")));
     if (const auto mehr = Pfad::Verbinde(bibliotheken_, u"System.Mehr.cs"); ArtVon(mehr) == Dateiart::Datei)
         verweise.push_back(AlsPosten(mehr));
-    for (const Eintrag& e : Sammle(u"Reference"))
-        FuegeBibliothek(verweise, e);
-    for (const Eintrag& e : Sammle(u"PackageReference")) {
-        const std::u16string_view wozu = e.Element->Merkmal(u"IncludeAssets");
-        const bool verwendet = wozu.empty() || Finde(wozu, u"compile", GrossKlein::EgalAscii) != wozu.npos ||
-                               Finde(wozu, u"all", GrossKlein::EgalAscii) != wozu.npos;
-        if (verwendet)
-            FuegeBibliothek(verweise, e);
-    }
+    for (const Eintrag& e : Bibliotheken())
+        if (const auto pfad = Bibliothek(e))
+            verweise.push_back(AlsPosten(*pfad));
     std::set<std::u16string> bekannte;
-    FuerProjekte(bekannte, [&](const Projektauswertung& anderes) {
+    const auto nimm = [&](const Projektauswertung& anderes) {
         if (const std::u16string pfad = anderes.Ergebnis(); ArtVon(pfad) == Dateiart::Datei)
             verweise.push_back(AlsPosten(pfad));
-    });
+    };
+    FuerProjekte(bekannte, nimm, Egal);
     return verweise;
 }
 
@@ -398,11 +428,15 @@ Json Projektauswertung::Posten(std::u16string_view art) {
     if (art == u"ReferenceCopyLocalPaths")
         return Kopien();
     Json::Liste posten;
+    std::set<std::u16string> bekannte;
+    if (art == u"Ungelesen") {
+        SammleUngelesenes(bekannte, posten);
+        return posten;
+    }
     for (const Eintrag& e : art == u"Compile"           ? Quellen()
                             : art == u"AdditionalFiles" ? Beilagen()
                                                         : Sammle(art))
         posten.push_back(AlsPosten(e.Name));
-    std::set<std::u16string> bekannte;
     if (art == u"Compile" || art == u"AdditionalFiles")
         SammleUngebaute(art, bekannte, posten);
     return posten;

@@ -24,7 +24,8 @@ public:
 
     std::u16string Wert(std::u16string_view name) const { return werte_.Hole(name); }
     /// `Compile`, `AdditionalFiles`, `ReferencePathWithRefAssemblies` or `ReferenceCopyLocalPaths`, as
-    /// MSBuild lists them.
+    /// MSBuild lists them. Its own `Ungelesen` is what the project refers to and nobody here can read, a
+    /// project with the `Grund`.
     Json Posten(std::u16string_view art);
 
 private:
@@ -52,10 +53,12 @@ private:
     const Json::Liste& Verweise();
     Json::Liste SucheVerweise();
     Json::Liste Kopien();
-    void FuegeBibliothek(Json::Liste& verweise, const Eintrag& eintrag) const;
+    Eintraege Bibliotheken();
+    std::optional<std::u16string> Bibliothek(const Eintrag& eintrag) const;
     std::u16string Ergebnis() const;
-    template <typename F>
-    void FuerProjekte(std::set<std::u16string>& bekannte, F&& nimm);
+    template <typename F, typename G>
+    void FuerProjekte(std::set<std::u16string>& bekannte, F&& nimm, G&& scheitert);
+    void SammleUngelesenes(std::set<std::u16string>& bekannte, Json::Liste& posten);
     void SammleUngebaute(std::u16string_view art, std::set<std::u16string>& bekannte, Json::Liste& posten);
 
     const std::u16string projekt_, ordner_, bibliotheken_;

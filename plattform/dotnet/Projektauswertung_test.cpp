@@ -179,6 +179,25 @@ TEST_F(Auswertung, Bibliotheken) {
     EXPECT_EQ(Posten(mitProjekt, u"Compile").find("R/Kern.cs "), std::string::npos);
 }
 
+TEST_F(Auswertung, NenntWasSieNichtLesenKann) {
+    const char* anfang = "<Project Sdk='Microsoft.NET.Sdk'><PropertyGroup><TargetFramework>net8.0"
+                         "</TargetFramework></PropertyGroup><ItemGroup>";
+    Schreibe(u"Alt/Alt.csproj", "<Project ToolsVersion='4.0' />");
+    Schreibe(u"Mitte/Mitte.csproj", std::string(anfang) +
+                                        "<PackageReference Include='Fern' /><ProjectReference "
+                                        "Include='../Alt/Alt.csproj' /></ItemGroup></Project>");
+    Schreibe(u"lib/Tervan.UI.cs", "");
+    auto auswertung = Werte(R"(<ItemGroup><Reference Include="Tervan.UI" /><Reference Include="System.Xml" />
+        <Reference Include="Nah" /><ProjectReference Include="../Mitte/Mitte.csproj" /></ItemGroup>)");
+    std::string alle;
+    const Json ungelesene = auswertung.Posten(u"Ungelesen");
+    for (const Json& posten : ungelesene.AlsListe())
+        alle += NachUtf8(*posten[u"Identity"].AlsText()) + ":" +
+                NachUtf8(posten[u"Grund"].AlsText().value_or(u"")) + "\n";
+    EXPECT_EQ(alle, "Nah:\nFern:\n" + NachUtf8(In(u"Alt/Alt.csproj")) +
+                        ":Es ist kein Projekt im SDK-Stil (<Project Sdk=\"Microsoft.NET.Sdk\">).\n");
+}
+
 TEST_F(Auswertung, WasNurMsBuildKannStehtInDerMeldung) {
     EXPECT_EQ(Fehler("<Choose />"), "„Choose“ kann nur MSBuild ausführen.");
     EXPECT_EQ(Fehler("<ItemGroup><Compile Include=\"@(Andere)\" /></ItemGroup>"),

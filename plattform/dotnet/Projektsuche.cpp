@@ -16,6 +16,8 @@ bool LiegtIn(std::u16string_view ordner, std::u16string_view pfad) {
            (ordner == u"/" || pfad.substr(ordner.size()).starts_with(u'/') || pfad.size() == ordner.size());
 }
 
+} // namespace
+
 std::u16string_view GrenzeFuer(std::u16string_view ordner, std::span<const std::u16string> grenzen) {
     std::u16string_view beste;
     for (const std::u16string& grenze : grenzen)
@@ -24,8 +26,6 @@ std::u16string_view GrenzeFuer(std::u16string_view ordner, std::span<const std::
             beste = g;
     return beste;
 }
-
-} // namespace
 
 std::u16string SucheProjekt(std::u16string_view ordner, std::span<const std::u16string> grenzen) {
     const std::u16string_view grenze = GrenzeFuer(ordner, grenzen);

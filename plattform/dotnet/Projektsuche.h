@@ -10,4 +10,7 @@ namespace Tervan::Dotnet {
 /// above. None is looked for above the innermost of `grenzen` around the folder. Empty when there is none.
 std::u16string SucheProjekt(std::u16string_view ordner, std::span<const std::u16string> grenzen);
 
+/// The innermost of `grenzen` around a folder; empty without one.
+std::u16string_view GrenzeFuer(std::u16string_view ordner, std::span<const std::u16string> grenzen);
+
 } // namespace Tervan::Dotnet

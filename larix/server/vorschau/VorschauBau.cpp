@@ -22,7 +22,7 @@ std::u16string Hindernis(const DokumentAnalyse& analyse) {
     if (!analyse.Projekt)
         return analyse.Fehler.empty() ? u"Ohne Projekt gibt es keine Vorschau." : analyse.Fehler;
     if (analyse.Ausgabe && !analyse.Ausgabe->Diagnosen.empty()) {
-        if (!analyse.Fehler.empty())
+        if (!analyse.Fehler.empty() && analyse.Fehler != analyse.Projekt->Info.Hinweis)
             return analyse.Fehler; // which is why
         const auto& meldungen = analyse.Ausgabe->Diagnosen;
         const DiagnoseInfo& erste = meldungen[0];
