@@ -419,6 +419,23 @@ const Steckbrief* Typkunde::Finde(std::u16string_view metadatenname) {
     return bekannt->second;
 }
 
+bool Typkunde::HatElemente(const Steckbrief& typ) {
+    if (!TervanObject || typ.Typ.TypeKind() != TypeKind::Class ||
+        typ.Typ.ContainingAssembly() != TervanObject->Typ.ContainingAssembly())
+        return true;
+    for (const Steckbrief* eigens : {Style, ControlTemplate, DataTemplate, ItemsPanelTemplate})
+        if (eigens->IstAbleitung(typ))
+            return true;
+    return std::ranges::any_of(HauptNamensraeume, [&](std::u16string_view name) {
+        INamespaceSymbol raum = compilation_->GlobalNamespace();
+        for (const std::u16string_view teil : Teile(name, u'.'))
+            raum = raum ? raum.GetNamespace(teil) : raum;
+        return raum && std::ranges::any_of(raum.GetTypeMembers(), [&](const INamedTypeSymbol& t) {
+                   return Von(t).IstAbleitung(typ) && Von(t).IstErzeugbar();
+               });
+    });
+}
+
 int64_t Typkunde::Grenze(std::u16string_view typ, std::u16string_view feld, int64_t sonst) {
     if (const Steckbrief* t = Finde(typ))
         for (const ISymbol& s : t->Typ.GetMembers(feld))

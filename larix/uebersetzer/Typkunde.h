@@ -176,10 +176,13 @@ public:
     const Steckbrief* Finde(std::u16string_view metadatenname);
     /// The types that a name with dots may mean in the namespace of an element, in the order of search.
     const std::vector<const Steckbrief*>& Kandidaten(std::u16string_view uri, std::u16string_view name);
+    /// False for a class of the framework that no element makes, such as pictures.
+    bool HatElemente(const Steckbrief& typ);
     /// A limit that the framework declares as a constant.
     int64_t Grenze(std::u16string_view typ, std::u16string_view feld, int64_t sonst);
     int64_t MaxBasisTiefe(); // of styles that are based on each other
-    /// Whether a reference that can't be read may declare the types of this namespace.
+    /// Whether a reference that can't be read, or an SDK that isn't here, may declare the types of this
+    /// namespace.
     bool IstUnbekannt(std::u16string_view uri) const;
     /// Whether elements can come from this namespace.
     static bool IstTypNamensraum(std::u16string_view uri);

@@ -88,6 +88,8 @@ private:
     void Befuelle(const LxKnoten& knoten, const Wert& objekt, const Rahmen& eltern, bool istWurzel);
     void NimmSpracheintrag(const LxAttribut& attribut, const Wert& objekt, Rahmen& rahmen, bool istWurzel);
     void Zuweisen(const Wert& objekt, const Ziel& ziel, std::u16string_view wert, Ort ort, size_t laenge);
+    /// False for an element's own style that is for other ones, which the program would refuse.
+    bool PasstStil(const Steckbrief* stilziel, const Wert& objekt, const Ziel& ziel, Ort ort, size_t laenge);
     /// Whether others than its owner may set the registered property.
     bool PruefeFeld(const Ziel& ziel, Ort ort, size_t laenge);
     /// Gives a value a variable of its own.
@@ -131,7 +133,7 @@ private:
     static Ausdruck WandleNachArt(std::u16string_view text, std::u16string_view getrimmt,
                                   const Steckbrief& typ, const Ziel* ziel, std::u16string& grund);
     void MeldeUnpassend(std::u16string_view text, const Steckbrief& typ, Ort ort, std::u16string_view grund);
-    static std::u16string OhneKonverter(const Steckbrief& typ);
+    std::u16string OhneKonverter(const Steckbrief& typ) const;
     void MeldeElementOhneKonverter(std::u16string_view text, const Steckbrief& typ, const Rahmen& rahmen,
                                    Ort ort);
 

@@ -38,7 +38,8 @@ void Uebersetzer::SetzeAttribut(const LxAttribut& a, const Wert& objekt, Rahmen&
             ZielBindung(*erweiterung, a, objekt, *ziel, rahmen) ||
             ZielVorlage(*erweiterung, a, objekt, *ziel, rahmen))
             return;
-        if (auto gebaut = WertAusErweiterung(*erweiterung, a, *ziel->Typ, rahmen))
+        if (auto gebaut = WertAusErweiterung(*erweiterung, a, *ziel->Typ, rahmen);
+            gebaut && PasstStil(gebaut->StilZiel, objekt, *ziel, a.WertOrt, a.Wert.size()))
             wert = std::move(gebaut->Ausdruck);
     } else if (ziel->Eintrag && !ziel->HatSetter) {
         MeldeAn(u"LX0200", a, u"„", ziel->Name,

@@ -234,6 +234,8 @@ bool Uebersetzer::ZielRessource(const Erweiterung& e, const LxAttribut& a, const
     if (!schluessel || !PruefeFeld(ziel, a.Ort, a.Name.size()))
         return true;
     Ressource* eigene = suche_.Suche(text, rahmen);
+    if (eigene && !PasstStil(eigene->StilZiel, objekt, ziel, ort, text.size()))
+        return true;
     const bool istGeteilt = eigene && eigene->Bereich != rahmen.Namen->get() && !ziel.IstPlatz();
     if (eigene && !istGeteilt && !NimmElement(*eigene, text, ort, rahmen))
         return true;

@@ -91,6 +91,8 @@ void Uebersetzer::Haenge(const Anschluss* an, const Wert& kind, const LxKnoten& 
     if (!an)
         return;
     const Ziel& ziel = an->Ziel;
+    if (!PasstStil(kind.StilZiel, an->Objekt, ziel, knoten.Ort, knoten.Name.size()))
+        return;
     if (!an->AlsEintrag && kind.Typ->Passt(ziel.Typ))
         Zuweisen(an->Objekt, ziel, kind.Ausdruck, knoten.Ort, knoten.Name.size());
     else if (kind.Typ->Passt(ziel.Eintrag)) // also the only one of a list that could be assigned as a whole
@@ -169,6 +171,17 @@ void Uebersetzer::Zuweisen(const Wert& objekt, const Ziel& ziel, std::u16string_
                           Wertetexte::MitTyp(std::u16string(wert), *ziel.Typ), u");"},
                          ort, laenge);
     }
+}
+
+bool Uebersetzer::PasstStil(const Steckbrief* stilziel, const Wert& objekt, const Ziel& ziel, Ort ort,
+                            size_t laenge) {
+    const bool istSeite = objekt.Ausdruck == u"this"; // whose own class derives from this type
+    if (!stilziel || ziel.Name != u"Style" || ziel.Angehaengt || objekt.Typ->Passt(stilziel) ||
+        (istSeite && stilziel->Passt(objekt.Typ)))
+        return true;
+    Melde(u"LX0700", ort, laenge, u"Der Style gilt für ", stilziel->Name(), u" und passt nicht auf ",
+          objekt.Typ->Name(), u".");
+    return false;
 }
 
 bool Uebersetzer::PruefeFeld(const Ziel& ziel, Ort ort, size_t laenge) {

@@ -270,6 +270,14 @@ TEST(Uebersetzer, MeldetJedenFehlerAnSeinerStelle) {
          "(AncestorLevel allein genügt nicht)."},
         {"<Button Tag='{Binding RelativeSource={RelativeSource AncestorType=Window, AncestorLevel=[1]0}}'/>",
          "LX0601", "AncestorLevel ist eine Zahl von 1 bis 9."},
+        {"<w:Werte Bild='[a.png]'/>", "LX0300",
+         "„a.png“ passt nicht zu Tervan.UI.Media.ImageSource?: Für Tervan.UI.Media.ImageSource? gibt es "
+         "keinen "
+         "Typkonverter; den Wert mit {Binding …} oder {x:Static …} angeben."},
+        {"<w:Werte class='[a]'/>", "LX0300",
+         "„a“ passt nicht zu Werkstatt.Kunde?: Für Werkstatt.Kunde? gibt es keinen Typkonverter; den Wert "
+         "als "
+         "Kindelement oder mit einer Markup-Erweiterung angeben."},
         // Styles and templates
         {"<[Setter] Property='A' Value='1'/>", "LX0700",
          "Setter steht nur in einem Style (Trigger in Style.Triggers)."},
@@ -284,6 +292,14 @@ TEST(Uebersetzer, MeldetJedenFehlerAnSeinerStelle) {
          "Source='Farben.larix'/></ResourceDictionary.MergedDictionaries><Style x:Key='S' "
          "TargetType='Button' BasedOn='[{StaticResource Lang4}]'/></Window.Resources>",
          "LX0700", "Die BasedOn-Kette ist länger als 4 Styles."},
+        {"<Window.Resources><Style x:Key='S' TargetType='Border'/></Window.Resources><Button "
+         "Style='[{StaticResource S}]'/>",
+         "LX0700", "Der Style gilt für Border und passt nicht auf Button."},
+        {"<Window.Resources><Style x:Key='S' TargetType='Border'/></Window.Resources><Button "
+         "Style='{DynamicResource [S]}'/>",
+         "LX0700", "Der Style gilt für Border und passt nicht auf Button."},
+        {"<Button><Button.Style><[Style] TargetType='Border'/></Button.Style></Button>", "LX0700",
+         "Der Style gilt für Border und passt nicht auf Button."},
         {"<Window.Resources><ItemsPanelTemplate "
          "x:Key='P'><[Button]/></ItemsPanelTemplate></Window.Resources>",
          "LX0700", "Die Wurzel der Vorlage muss Panel sein, nicht Button."},

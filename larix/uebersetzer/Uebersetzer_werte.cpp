@@ -121,10 +121,11 @@ void Uebersetzer::MeldeUnpassend(std::u16string_view text, const Steckbrief& typ
           u": ", grund);
 }
 
-std::u16string Uebersetzer::OhneKonverter(const Steckbrief& typ) {
-    return Verbinde(
-        u"Für ", typ.Anzeige(),
-        u" gibt es keinen Typkonverter; den Wert als Kindelement oder mit einer Markup-Erweiterung angeben.");
+std::u16string Uebersetzer::OhneKonverter(const Steckbrief& typ) const {
+    return Verbinde(u"Für ", typ.Anzeige(), u" gibt es keinen Typkonverter; den Wert ",
+                    kunde_.HatElemente(typ.OhneFragezeichen())
+                        ? u"als Kindelement oder mit einer Markup-Erweiterung angeben."
+                        : u"mit {Binding …} oder {x:Static …} angeben.");
 }
 
 /// Whoever writes the name of an element where the element itself belongs gets to know how to refer to it.

@@ -58,6 +58,7 @@ namespace Tervan.UI.Markup { public class ContentPropertyAttribute : System.Attr
 namespace Tervan.UI.Media {
     public struct Color { } public struct Matrix { }
     public abstract class Brush { } public class SolidColorBrush : Brush { }
+    public class ImageSource { protected ImageSource() { } }
     public class PathGeometry { } public class PointCollection { } public class DoubleCollection { }
 }
 namespace Tervan.UI.Bindung {

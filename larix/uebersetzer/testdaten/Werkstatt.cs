@@ -61,5 +61,6 @@ namespace Werkstatt {
         public PointCollection? Punkte { get; set; }
         public DoubleCollection? Zahlen { get; set; }
         public Kunde? @class { get; set; }
+        public ImageSource? Bild { get; set; }
     }
 }
