@@ -168,20 +168,30 @@ void Sprachserver::Veroeffentliche(const std::u16string& uri, Abbruch abbruch) {
     if (const Analysator::Ergebnis analyse = analysator_.Analyse(uri, abbruch))
         return Veroeffentliche(*analyse, analyse->Stand->Version);
     geschlossene_.erase(Dateiuri::Pfad(uri).value_or(u""));
-    if (veroeffentlichte_.erase(uri))
-        verbindung_.Sende(u"textDocument/publishDiagnostics", Lsp::PublishDiagnosticsParams{uri});
+    Widerrufe(uri);
+}
+
+/// Of a page, under whatever URI it had them.
+void Sprachserver::Widerrufe(const std::u16string& uri) {
+    if (const auto vorige = veroeffentlichte_.extract(Dateiuri::Schluessel(uri)))
+        verbindung_.Sende(u"textDocument/publishDiagnostics",
+                          Lsp::PublishDiagnosticsParams{vorige.mapped().Uri});
 }
 
 void Sprachserver::Veroeffentliche(const DokumentAnalyse& analyse, std::optional<int32_t> version) {
     std::vector<Lsp::Diagnostic> meldungen = Meldungen::Von(analyse);
-    const auto vorige = veroeffentlichte_.find(analyse.Uri);
+    const std::u16string seite = Dateiuri::Schluessel(analyse.Uri);
+    if (const auto andere = veroeffentlichte_.find(seite);
+        andere != veroeffentlichte_.end() && andere->second.Uri != analyse.Uri)
+        Widerrufe(analyse.Uri); // clients write some characters in other ways
+    const auto vorige = veroeffentlichte_.find(seite);
     if (vorige == veroeffentlichte_.end()
             ? !version && meldungen.empty()
             : vorige->second.Version == version && vorige->second.Meldungen == meldungen)
         return;
     verbindung_.Sende(u"textDocument/publishDiagnostics",
                       Lsp::PublishDiagnosticsParams{analyse.Uri, version, meldungen});
-    veroeffentlichte_[analyse.Uri] = {std::move(meldungen), version};
+    veroeffentlichte_[seite] = {analyse.Uri, std::move(meldungen), version};
 }
 
 /// The other pages of the projects. What is changed in one place may break them.

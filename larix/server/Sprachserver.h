@@ -41,6 +41,7 @@ private:
     void Leerlauf(Abbruch abbruch);
     void Veroeffentliche(const std::u16string& uri, Abbruch abbruch);
     void Veroeffentliche(const DokumentAnalyse& analyse, std::optional<int32_t> version);
+    void Widerrufe(const std::u16string& uri);
     void PruefeGeschlossene(Abbruch abbruch);
 
     // Sprachserver_anfragen.cpp: the methods that it answers
@@ -52,6 +53,7 @@ private:
     void Stelle(std::u16string methode, std::function<Json(const Sicht&, Abbruch)> behandler);
 
     struct Veroeffentlicht {
+        std::u16string Uri;
         std::vector<Lsp::Diagnostic> Meldungen;
         std::optional<int32_t> Version; // none of a page that isn't open
     };
@@ -69,7 +71,7 @@ private:
     };
     std::map<std::u16string, Geprueft> geschlossene_;            // by path
     std::map<std::u16string, Durchgesehen> durchgesehene_;       // by project file
-    std::map<std::u16string, Veroeffentlicht> veroeffentlichte_; // by URI
+    std::map<std::u16string, Veroeffentlicht> veroeffentlichte_; // by Dateiuri::Schluessel
     Dokumentablage dokumente_;                                   // pages
     Dokumentablage quellen_; // in C#, which others understand better: only renaming concerns them
     Verbindung verbindung_;

@@ -408,5 +408,30 @@ TEST_F(SprachserverTest, PrueftGeschlosseneSeitenBisSieWegSind) {
     EXPECT_EQ(gemeldet[u"uri"], Json(Uri(u"Neu.larix")));
 }
 
+/// Clients escape more in addresses than is needed, and take both for the same file.
+TEST_F(SprachserverTest, BehaeltFehlerGeschlossenerSeitenWieAuchImmerSieHeissen) {
+    EXPECT_EQ(Meldungen(), "");
+    const std::string seite = "<Grid x:Class='Werkstatt.Neu' " + Kopf + "><Button Fehlt='1' /></Grid>";
+    Schreibe(u"Neu.larix", seite);
+    const std::u16string eine = Uri(u"Neu.larix");
+    std::u16string andere = eine;
+    andere.replace(andere.rfind(u'N'), 1, u"%4E");
+    const auto melde = [&](const char16_t* methode, Json parameter) {
+        Sende(Json::Objekt{{u"method", methode}, {u"params", std::move(parameter)}});
+    };
+    melde(u"workspace/didChangeWatchedFiles",
+          Json::Objekt{{u"changes", Json::Liste{Json::Objekt{{u"uri", eine}, {u"type", 1}}}}});
+    EXPECT_EQ(Meldungen(), "LX0200 ");
+    melde(u"textDocument/didOpen",
+          NachJson(Lsp::DidOpenTextDocumentParams{{andere, u"larix", 1, VonUtf8(seite)}}));
+    EXPECT_EQ(Meldungen(), "");
+    EXPECT_EQ(gemeldet[u"uri"], Json(eine));
+    EXPECT_EQ(Meldungen(), "LX0200 ");
+    EXPECT_EQ(gemeldet[u"uri"], Json(andere));
+    melde(u"textDocument/didClose", Json::Objekt{{u"textDocument", Json::Objekt{{u"uri", andere}}}});
+    EXPECT_EQ(Meldungen(), "");
+    EXPECT_EQ(Meldungen(), "LX0200 ");
+}
+
 } // namespace
 } // namespace Tervan::UI::Larix::Sprachserver
