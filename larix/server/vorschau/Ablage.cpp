@@ -159,8 +159,10 @@ bool Ablage::Nimmt(const Compilation& kompilation, const ITypeSymbol& eltern, co
     const auto eigenschaft = inhalt.empty() ? std::nullopt : Symbole::Eigenschaft(eltern, inhalt);
     if (!eigenschaft)
         return false;
+    if (alsAttribut)
+        return false;
     if (!eigenschaft->Sammlung)
-        return ohneInhalt && !alsAttribut && Symbole::Passt(kompilation, kind, eigenschaft->Typ);
+        return ohneInhalt && Symbole::Passt(kompilation, kind, eigenschaft->Typ);
     for (ITypeSymbol t = eigenschaft->Typ; t; t = t.BaseType())
         for (const ISymbol& glied : t.GetMembers(u"Add"))
             if (const auto add = glied.As<IMethodSymbol>(); add && !add.IsStatic())
@@ -354,7 +356,11 @@ std::optional<ElementText> Ablage::Platz(const Compilation& kompilation, const M
     auto ort = Finde(markup, nameOffset, inhalt);
     if (ort && ort->InhaltsElement)
         ort = Finde(markup, *ort->InhaltsElement, u"");
-    const bool alsAttribut = Attributsetzer::Lies(markup, nameOffset, inhalt).has_value();
+    // A list shows what it is bound to, or else what is in it.
+    const std::u16string_view quelle = inhalt == u"Items" ? u"ItemsSource" : std::u16string_view(inhalt);
+    const auto gebunden = Finde(markup, nameOffset, quelle);
+    const bool alsAttribut = Attributsetzer::Lies(markup, nameOffset, quelle).has_value() ||
+                             (quelle != inhalt && gebunden && gebunden->InhaltsElement);
     const auto wurzel = std::ranges::find(markup.Stuecke, StueckArt::ElementName, &Stueck::Art);
     const bool istWurzel = wurzel != markup.Stuecke.end() && wurzel->Anfang == nameOffset;
     if (!istWurzel && inhalt == u"Content" && HatEigenes(eltern))

@@ -5,6 +5,7 @@
 #include "basis/text/Text.h"
 #include "larix/server/vorschau/Ablage.h"
 #include "larix/uebersetzer/Typkunde.h"
+#include "plattform/csharp/Syntaxregeln.h"
 
 namespace Tervan::UI::Larix::Sprachserver {
 
@@ -121,9 +122,9 @@ Doppelklick::NeueMethode Doppelklick::Methode(const Compilation& kompilation,
     const int32_t klammer = *klasse.Syntax.CloseBrace;
     std::u16string parameter;
     for (const auto& [typ, bezeichner] : ereignis.Parameter)
-        parameter +=
-            Verbinde(parameter.empty() ? u"" : u", ",
-                     typ.ToMinimalDisplayString(kompilation, *klasse.Tree, klammer), u" ", bezeichner);
+        parameter += Verbinde(parameter.empty() ? u"" : u", ",
+                              typ.ToMinimalDisplayString(kompilation, *klasse.Tree, klammer), u" ",
+                              SyntaxFacts::Maskiere(bezeichner));
 
     size_t zeile = size_t(klammer);
     while (zeile > 0 && (text[zeile - 1] == u' ' || text[zeile - 1] == u'\t'))

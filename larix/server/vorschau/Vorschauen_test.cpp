@@ -412,12 +412,17 @@ TEST_F(VorschauenTest, BearbeitetDasMarkup) {
         });
         EXPECT_TRUE(neu.starts_with(soll)) << neu << " instead of " << soll;
     }
-    Setze(u"<Canvas><k:Karte xmlns:k='using:P' /></Canvas>");
-    EXPECT_EQ(vorschauen.Ablegen({dokument, {}, 0, 0, 2, true, Lsp::Position{1, 9}, u"<CheckBox />"}, {})
-                  .Edit[u"changes"][uri][0][u"newText"]
-                  .AlsText(),
-              u"<CheckBox />")
-        << "behind a page, which has its own content";
+    // Behind what has its own content: a page, and lists that are bound.
+    for (const char16_t* voll :
+         {u"<k:Karte xmlns:k='using:P' />", u"<ListBox ItemsSource='{x:Null}' />",
+          u"<ListBox><ListBox.ItemsSource><k:Karte /></ListBox.ItemsSource></ListBox>"}) {
+        Setze(Verbinde(u"<Canvas>", voll, u"</Canvas>"));
+        EXPECT_EQ(vorschauen.Ablegen({dokument, {}, 0, 0, 2, true, Lsp::Position{1, 9}, u"<CheckBox />"}, {})
+                      .Edit[u"changes"][uri][0][u"newText"]
+                      .AlsText(),
+                  u"<CheckBox />")
+            << NachUtf8(voll);
+    }
 
     antworte = [](const VorschauKopf& k) {
         return k.Art == u"laden"
@@ -437,6 +442,25 @@ TEST_F(VorschauenTest, BearbeitetDasMarkup) {
         u"\n        private void Ja_Click(object sender, Tervan.UI.Ereignisse.RoutedEventArgs e)\n        {\n"
         u"            \n        }\n");
     EXPECT_EQ(ereignis.Ziel.Range.Start, (Lsp::Position{6, 12}));
+}
+
+TEST_F(VorschauenTest, SchreibtHandlerDieSichUebersetzenLassen) {
+    Schreibe(
+        u"Seite.larix.cs",
+        "namespace P {\n    public partial class Seite {\n    }\n    public delegate void Ruf(int @event);\n"
+        "    [System.ComponentModel.DefaultEvent(\"Gerufen\")]\n"
+        "    public class Rufer : Tervan.UI.Controls.Control { public event Ruf Gerufen; }\n}\n");
+    antworte = [](const VorschauKopf& k) {
+        return k.Art == u"laden"
+                   ? Bild()
+                   : VorschauInhalt{{.Ok = true, .Kette = {{Glied{2, 2, 0, 0, 9, 9, u"Rufer"}}}}, {}};
+    };
+    Oeffne();
+    Setze(u"<k:Rufer xmlns:k='using:P' />");
+    Leerlauf();
+    const Json edit = vorschauen.Ereignis({dokument, 1, 1, 4, true}, {}).Edit;
+    EXPECT_NE(edit[u"changes"][uri + u".cs"][0][u"newText"].AlsText()->find(u"(int @event)"),
+              std::u16string_view::npos);
 }
 
 } // namespace
