@@ -45,14 +45,6 @@ double Zahlattribut(std::u16string_view tag, std::u16string_view name) {
     return LiesZahl(Attributwert(tag, name).value_or(u""), Kultur::Invariant()).value_or(0);
 }
 
-/// As the first line that is indented; nothing without one.
-std::optional<bool> RuecktMitLeerzeichenEin(std::u16string_view text) {
-    for (size_t i = text.find(u'\n'); i != text.npos && i + 1 < text.size(); i = text.find(u'\n', i + 1))
-        if (text[i + 1] == u' ' || text[i + 1] == u'\t')
-            return text[i + 1] == u' ';
-    return std::nullopt;
-}
-
 /// The properties of an element, as the language server knows them. Changes become attributes.
 class Elementquelle final : public PropertySource {
     TERVAN_KLASSE(Elementquelle, PropertySource, u"Tervan.Studio.App")
@@ -579,9 +571,9 @@ Aufgabe<typename P::Antwort> Seitendesigner::FrageEdit(P frage, std::optional<El
     if (!dokument)
         throw OperationCanceledException();
     if constexpr (requires { frage.TabSize; }) {
-        const EditorDokument& neues = ziel ? *ziel : *dokument;
-        frage.TabSize = neues.Editor().TabSize();
-        frage.InsertSpaces = RuecktMitLeerzeichenEin(neues.Text()).value_or(neues.Editor().InsertSpaces());
+        const CodeEditor& neues = (ziel ? *ziel : *dokument).Editor(); // indents as its text does
+        frage.TabSize = neues.TabSize();
+        frage.InsertSpaces = neues.InsertSpaces();
     }
     constexpr int versuche = 10; // until somebody who types has to wait for a pause
     for (int i = 0; i < versuche; i++) {
@@ -600,18 +592,18 @@ Aufgabe<typename P::Antwort> Seitendesigner::FrageEdit(P frage, std::optional<El
     throw InvalidOperationException(u"Der Text wurde inzwischen geändert.");
 }
 
-Aufgabe<bool> Seitendesigner::WendeAn(Json edit) {
+/// Fails with the reason, such as that a file can only be read.
+Aufgabe<> Seitendesigner::WendeAn(Json edit) {
     const Ref ich(this);
     if (edit.IstObjekt()) {
         auto bearbeitung = Global::Lsp::LspLeser::Bearbeitung(edit);
-        const bool angewendet = co_await studio_.Sprachen().BearbeitungenAnwenden(std::move(bearbeitung));
-        if (!angewendet)
-            co_return false;
+        const auto grund = co_await studio_.Sprachen().BearbeitungenAnwenden(std::move(bearbeitung));
+        if (grund)
+            throw InvalidOperationException(*grund);
     }
     const Ref<EditorDokument> dokument = dokument_.Hole();
     if (dokument && dokument->Anbindung)
         dokument->Anbindung->Sende(); // the picture need not wait for a pause
-    co_return true;
 }
 
 template <typename P>
@@ -649,9 +641,9 @@ Aufgabe<> Seitendesigner::LegeAb(std::u16string typ, Point ort, std::optional<El
 /// Writes what the language server has made of a new element, and selects that.
 Aufgabe<> Seitendesigner::WaehleNeues(VorschauAblage neues) {
     const Ref ich(this);
-    const bool angewendet = co_await WendeAn(neues.Edit);
+    co_await WendeAn(neues.Edit);
     const Ref<EditorDokument> dokument = dokument_.Hole();
-    if (!angewendet || !dokument)
+    if (!dokument)
         co_return;
     const auto [zeile, spalte] = neues.Auswahl.Start;
     const auto name = size_t(dokument->Editor().Document().Index({zeile, spalte}));
@@ -681,9 +673,7 @@ Aufgabe<> Seitendesigner::Verdrahte(Point ort) {
     const Anliegen folge(studio_);
     antwort = co_await FrageEdit(frage, std::nullopt, code);
     const bool wartet = folge.Gilt();
-    const bool angewendet = co_await WendeAn(antwort.Edit);
-    if (!angewendet)
-        co_return;
+    co_await WendeAn(antwort.Edit);
     if (code->Geaendert())
         co_await studio_.Befehle().AusfuehrenAsync(u"studio.speichern");
     if (wartet)

@@ -96,7 +96,7 @@ private:
     template <typename P>
     Aufgabe<typename P::Antwort> FrageEdit(P frage, std::optional<Elementort> element,
                                            Ref<EditorDokument> ziel = {});
-    Aufgabe<bool> WendeAn(Json edit);
+    Aufgabe<> WendeAn(Json edit);
     template <typename P>
     Aufgabe<> Bearbeite(P frage, Elementort element);
     Aufgabe<> Ziehe(UI::Larix::VorschauZiehenParams frage);

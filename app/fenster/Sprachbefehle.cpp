@@ -74,11 +74,6 @@ private:
 
 static const Baustein<Sprachbefehle> baustein;
 
-static Aufgabe<bool> WendeAn(Ref<Bearbeitungen> bearbeitungen, Global::Lsp::LspBearbeitung edit) {
-    const auto fehler = co_await bearbeitungen->AnwendenAsync(std::move(edit));
-    co_return !fehler;
-}
-
 void Sprachbefehle::Aufbau() {
     bearbeitungen_ = Neu<Bearbeitungen>([&studio = studio_] {
         std::vector<IOffenesDokument*> offene;
@@ -87,7 +82,7 @@ void Sprachbefehle::Aufbau() {
         return offene;
     });
     studio_.Sprachen().BearbeitungenAnwenden = [b = bearbeitungen_](Global::Lsp::LspBearbeitung bearbeitung) {
-        return WendeAn(b, std::move(bearbeitung));
+        return b->AnwendenAsync(std::move(bearbeitung));
     };
     studio_.Sprachen().ZustandGeaendert +=
         [this, ui = studio_.Bruecke()](auto&&...) { ui->Auf([this](IStudio&) { SetzeKontext(); }); };

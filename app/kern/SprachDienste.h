@@ -33,8 +33,9 @@ public:
     void Verbinde(HostAnschluss& host, Ref<SprachRegister> sprachen);
     /// The value of a setting, for servers that ask. To be set before anything starts.
     std::function<Json(std::u16string_view schluessel)> Einstellung;
-    /// Whether the edit that a server wants could be applied. To be set before anything starts.
-    std::function<Aufgabe<bool>(Global::Lsp::LspBearbeitung)> BearbeitungenAnwenden;
+    /// Applies the edit that a server wants; gives the reason when that didn't work. To be set before
+    /// anything starts.
+    std::function<Aufgabe<std::optional<std::u16string>>(Global::Lsp::LspBearbeitung)> BearbeitungenAnwenden;
     /// For servers that start from now on.
     void SetzeArbeitsordner(std::u16string ordner);
 

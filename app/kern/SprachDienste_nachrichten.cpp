@@ -140,7 +140,8 @@ Aufgabe<ApplyWorkspaceEditResult> SprachDienste::WendeAn(Json edit) {
     // Documents belong to the UI thread.
     auto angewendet =
         ImKontext(heimat_, [ich, bearbeitung] { return ich->BearbeitungenAnwenden(bearbeitung); });
-    ergebnis.Applied = co_await angewendet;
+    ergebnis.FailureReason = co_await angewendet;
+    ergebnis.Applied = !ergebnis.FailureReason;
     co_return ergebnis;
 }
 

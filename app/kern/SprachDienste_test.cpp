@@ -177,9 +177,14 @@ TEST_F(SprachTest, WasServerFragenUndMelden) {
               R"({"applied":false,"failureReason":"Dateien anlegen, umbenennen oder löschen geht nicht."})");
     EXPECT_EQ(Frage(u"workspace/applyEdit", R"({"edit":{}})"),
               R"({"applied":false,"failureReason":"Niemand nimmt Bearbeitungen an."})");
-    dienste->BearbeitungenAnwenden = [](Global::Lsp::LspBearbeitung b) -> Aufgabe<bool> {
-        co_return b.Aenderungen.size() == 1;
+    dienste->BearbeitungenAnwenden =
+        [](Global::Lsp::LspBearbeitung b) -> Aufgabe<std::optional<std::u16string>> {
+        if (b.Aenderungen.empty())
+            co_return u"Nichts zu tun.";
+        co_return std::nullopt;
     };
+    EXPECT_EQ(Frage(u"workspace/applyEdit", R"({"edit":{}})"),
+              R"({"applied":false,"failureReason":"Nichts zu tun."})");
     EXPECT_EQ(Frage(u"workspace/applyEdit", R"({"edit":{"changes":{"file:///a":[]}}})"),
               R"({"applied":true})");
 
