@@ -47,14 +47,15 @@ protected:
 
 private:
     struct Eintrag {
-        std::u16string Id, Name, Version;
+        std::u16string Id, Name, Version, Ordner;
         bool Mitgeliefert;
     };
     bool IstMitgeliefert(const Manifest& manifest) const;
     std::vector<Eintrag> Eintraege() const;
     Ref<UI::UIElement> Zeile(const Eintrag& eintrag);
     void Schalte(const std::u16string& id, bool an);
-    void Entferne(const std::u16string& id);
+    Aufgabe<bool> DarfWegAsync(std::u16string ordner, std::u16string wobei, std::u16string knopf) const;
+    Aufgabe<> EntferneAsync(std::u16string id, std::u16string ordner);
 
     IStudio& studio_; // owns this
     /// Where packages are installed; only what is there can be removed.
@@ -122,13 +123,13 @@ std::vector<ErweiterungsFenster::Eintrag> ErweiterungsFenster::Eintraege() const
     for (const auto& gefundene : studio_.Erweiterungen().Gefundene()) {
         const Manifest& m = gefundene.Manifest;
         if (!entfernte_.contains(m.Id))
-            eintraege.push_back({m.Id, m.Name, m.Version, IstMitgeliefert(m)});
+            eintraege.push_back({m.Id, m.Name, m.Version, m.Ordner, IstMitgeliefert(m)});
     }
     std::ranges::stable_sort(
         eintraege, [](const Eintrag& a, const Eintrag& b) { return VergleicheWoerter(a.Name, b.Name) < 0; });
     for (const Manifest& m : installierte_)
         if (std::ranges::find(eintraege, m.Id, &Eintrag::Id) == eintraege.end())
-            eintraege.push_back({m.Id, m.Name, m.Version, false});
+            eintraege.push_back({m.Id, m.Name, m.Version, m.Ordner, false});
     return eintraege;
 }
 
@@ -157,7 +158,8 @@ Ref<UI::UIElement> ErweiterungsFenster::Zeile(const Eintrag& e) {
     DockPanel::SetDock(*an, Dock::Left);
     zeile->FuegeHinzu(an);
     if (!e.Mitgeliefert) {
-        auto weg = Knopf(u"Entfernen", [this, id = e.Id] { Entferne(id); });
+        auto weg = Knopf(u"Entfernen",
+                         [this, id = e.Id, ordner = e.Ordner] { Nebenbei(EntferneAsync(id, ordner)); });
         weg->Automation().SetName(Verbinde(e.Name, u" entfernen"));
         DockPanel::SetDock(*weg, Dock::Right);
         zeile->FuegeHinzu(weg);
@@ -187,6 +189,18 @@ void ErweiterungsFenster::Schalte(const std::u16string& id, bool an) {
     studio_.SchreibeNebenher(std::u16string(Fehlertext), schreibe);
 }
 
+/// Whether the user lets a folder go that holds more than a package has brought.
+Aufgabe<bool> ErweiterungsFenster::DarfWegAsync(std::u16string ordner, std::u16string wobei,
+                                                std::u16string knopf) const {
+    const std::vector<std::u16string> knoepfe{u"Abbrechen", knopf};
+    const auto antwort = co_await Dialoge::MeldungAsync(
+        studio_.Fenster(), MeldungsArt::Warnung,
+        Verbinde(u"In diesem Ordner steht, was kein Paket gebracht hat:\n", ordner, u"\nBeim ", wobei,
+                 u" wird er mit allem darin gelöscht."),
+        knoepfe, Dialoge::Anlass::Gefragt);
+    co_return antwort == knopf;
+}
+
 Aufgabe<> ErweiterungsFenster::InstalliereAsync(std::u16string paket) {
     const Ref ich(this);
     const auto fenster = studio_.Fenster();
@@ -210,14 +224,8 @@ Aufgabe<> ErweiterungsFenster::InstalliereAsync(std::u16string paket) {
     };
     auto ergebnis = co_await installiere(ErweiterungsPaket::Eigenes::Bleibt);
     if (!ergebnis.EigenerOrdner.empty()) {
-        const std::u16string ersetzen = u"Ersetzen";
-        const std::vector<std::u16string> knoepfe{u"Abbrechen", ersetzen};
-        const auto antwort = co_await Dialoge::MeldungAsync(
-            fenster, MeldungsArt::Warnung,
-            Verbinde(u"In diesem Ordner steht, was kein Paket gebracht hat:\n", ergebnis.EigenerOrdner,
-                     u"\nBeim Installieren wird er mit allem darin gelöscht."),
-            knoepfe, Dialoge::Anlass::Gefragt);
-        if (antwort == ersetzen)
+        const bool darf = co_await DarfWegAsync(ergebnis.EigenerOrdner, u"Installieren", u"Ersetzen");
+        if (darf)
             ergebnis = co_await installiere(ErweiterungsPaket::Eigenes::Weicht);
     }
     if (const auto& m = ergebnis.Manifest) {
@@ -233,8 +241,20 @@ Aufgabe<> ErweiterungsFenster::InstalliereAsync(std::u16string paket) {
     Aktualisiere();
 }
 
-void ErweiterungsFenster::Entferne(const std::u16string& id) {
-    if (ErweiterungsPaket::Entferne(id, benutzerordner_)) {
+Aufgabe<> ErweiterungsFenster::EntferneAsync(std::u16string id, std::u16string ordner) {
+    const Ref ich(this);
+    const auto fenster = studio_.Fenster();
+    const auto istWieEntpackt = [ordner] { return ErweiterungsPaket::IstWieEntpackt(ordner); };
+    bool darf = co_await ImHintergrundAsync(istWieEntpackt);
+    if (!darf)
+        darf = co_await DarfWegAsync(ordner, u"Entfernen", u"Entfernen");
+    if (!darf)
+        co_return;
+    const auto entferne = [ordner, aus = benutzerordner_] {
+        return ErweiterungsPaket::Entferne(ordner, aus);
+    };
+    const bool entfernt = co_await ImHintergrundAsync(entferne);
+    if (entfernt) {
         Schalte(id, true); // for when it is installed again
         std::erase_if(installierte_, [&](const Manifest& m) { return m.Id == id; });
         entfernte_.insert(id);

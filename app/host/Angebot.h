@@ -6,7 +6,8 @@
 /// What an extension offers besides its manifest: the file that it names as its "einstieg", in JSON. No code
 /// of extensions runs.
 ///
-/// Names in the texts of servers, tasks, profiles, debuggers and commands are filled in: "${ordner}" is the
+/// Names in the texts of servers, tasks, profiles, debuggers and commands, and in the arguments of a tree's
+/// nodes, are filled in: "${ordner}" is the
 /// folder of the workspace, "${erweiterung}" that of the extension, "${studio}" that of the studio, "${name}"
 /// the last part of the workspace's name. Servers also get "${schalter}" and "${baudaten}", which say how C
 /// and C++ in the folder is compiled, and "${vertraut}", whether the user lets its settings start programs;

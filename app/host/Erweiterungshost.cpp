@@ -170,8 +170,9 @@ void Erweiterungshost::MeldeAn() {
         });
     };
     frage.operator()<LadenParameter>(u"host/laden", [this](LadenParameter p) { return Lade(std::move(p)); });
-    frage.operator()<KinderParameter>(u"baum/kinder", [this](KinderParameter p) { return Kinder(p); });
     frage.operator()<InhaltParameter>(u"ansicht/inhalt", [this](InhaltParameter p) { return Inhalt(p); });
+    studio_->Behandle<KinderParameter, KinderErgebnis>(
+        u"baum/kinder", [this](KinderParameter p, CancellationToken) { return Kinder(std::move(p)); });
     studio_->Behandle<ListeParameter, AufgabenErgebnis>(
         u"aufgaben/liste", [this](ListeParameter p, CancellationToken) { return Aufgaben(std::move(p)); });
     studio_->Behandle<ListeParameter, StartprofilErgebnis>(
@@ -477,13 +478,17 @@ Aufgabe<> Erweiterungshost::ReicheWeiter(Ref<Strom> ausgabe, std::u16string kana
 
 // Views ------------------------------------------------------------------------------
 
-KinderErgebnis Erweiterungshost::Kinder(const KinderParameter& parameter) const {
+Aufgabe<KinderErgebnis> Erweiterungshost::Kinder(KinderParameter parameter) {
+    const Ref ich(this);
     KinderErgebnis ergebnis;
     for (const Erweiterung& e : Aktive())
         for (const Knotenangebot& k : e.Angebot->Knoten)
-            if (k.Ansicht == parameter.Ansicht && k.Unter == parameter.Knoten)
-                ergebnis.Knoten.push_back(k.Knoten);
-    return ergebnis;
+            if (k.Ansicht == parameter.Ansicht && k.Unter == parameter.Knoten) {
+                BaumKnoten knoten = k.Knoten;
+                knoten.Argumente = co_await Ausgefuellt(k.Knoten.Argumente, Grundwerte(e, Ordner()));
+                ergebnis.Knoten.push_back(std::move(knoten));
+            }
+    co_return ergebnis;
 }
 
 InhaltErgebnis Erweiterungshost::Inhalt(const InhaltParameter& parameter) {

@@ -52,7 +52,7 @@ private:
     Aufgabe<> ReicheWeiter(Ref<Strom> ausgabe, std::u16string kanal) const;
     Aufgabe<Json> FragePid(std::u16string ordner);
     void MeldeOhneDebugInformation(std::u16string_view programm);
-    KinderErgebnis Kinder(const KinderParameter& parameter) const;
+    Aufgabe<KinderErgebnis> Kinder(KinderParameter parameter);
     InhaltErgebnis Inhalt(const InhaltParameter& parameter);
     void BeiEingabe(const DatenParameter& parameter);
     void BeiEreignis(const EreignisParameter& parameter);

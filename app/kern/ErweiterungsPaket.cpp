@@ -1,6 +1,5 @@
 #include "app/kern/ErweiterungsPaket.h"
 
-#include "app/protokoll/Kennung.h"
 #include "app/protokoll/ManifestLeser.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
@@ -135,12 +134,13 @@ bool IstWieEntpackt(const std::u16string& ordner) {
     }
 }
 
-bool Entferne(std::u16string_view id, const std::u16string& benutzerOrdner) {
-    std::u16string ordner = Pfad::Verbinde(benutzerOrdner, id);
-    if (!IstKennung(id) || ArtVon(ordner) != Dateiart::Ordner)
+bool Entferne(const std::u16string& ordner, const std::u16string& benutzerOrdner) {
+    const std::u16string ziel(Pfad::OhneEndtrenner(Pfad::Voll(ordner)));
+    if (Pfad::Ordner(ziel) != Pfad::OhneEndtrenner(Pfad::Voll(benutzerOrdner)) ||
+        ArtVon(ziel) != Dateiart::Ordner)
         return false;
     try {
-        Loesche(ordner);
+        Loesche(ziel);
         return true;
     } catch (const Ausnahme&) {
         return false;

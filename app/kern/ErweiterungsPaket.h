@@ -30,8 +30,9 @@ PaketErgebnis Installiere(const std::u16string& paketDatei, const std::u16string
 /// lost with it. Reads all of it.
 bool IstWieEntpackt(const std::u16string& ordner);
 
-/// False when there was none or it could not be deleted.
-bool Entferne(std::u16string_view id, const std::u16string& benutzerOrdner);
+/// Deletes the folder of an extension, whatever its name. False when it is none of those in `benutzerOrdner`,
+/// or could not be deleted.
+bool Entferne(const std::u16string& ordner, const std::u16string& benutzerOrdner);
 
 } // namespace ErweiterungsPaket
 

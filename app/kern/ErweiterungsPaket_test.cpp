@@ -26,9 +26,9 @@ TEST_F(ErweiterungsPaketTest, InstalliertErsetztUndEntfernt) {
     EXPECT_EQ(Installiere({{"erweiterung.json", ManifestText("2")}}).Manifest->Version, u"2");
     EXPECT_EQ(ArtVon(In(u"e/firma.x/alt.txt")), Dateiart::Fehlt);
     EXPECT_EQ(LiesOrdner(In(u"e")).size(), 1u);
-    for (auto id : {u"../e", u"..", u"firma.y", u""})
-        EXPECT_FALSE(ErweiterungsPaket::Entferne(id, In(u"e")));
-    EXPECT_TRUE(ErweiterungsPaket::Entferne(u"firma.x", In(u"e")));
+    for (auto ordner : {u"e/../e", u"e/..", u"e/firma.y", u"e", u"e/firma.x/x"})
+        EXPECT_FALSE(ErweiterungsPaket::Entferne(In(ordner), In(u"e")));
+    EXPECT_TRUE(ErweiterungsPaket::Entferne(In(u"e/firma.x/"), In(u"e")));
     EXPECT_TRUE(LiesOrdner(In(u"e")).empty());
 }
 
