@@ -99,7 +99,7 @@ std::u16string Arbeitsbereich::Projektdatei(const std::u16string& pfad) {
 /// Whoever has opened a folder inside of the project hears which one would help.
 std::u16string Arbeitsbereich::KeinProjekt(const std::u16string& pfad) const {
     const std::u16string_view grenze = Dotnet::GrenzeFuer(Pfad::Ordner(Pfad::Voll(pfad)), grenzen_);
-    if (grenze.empty())
+    if (grenze.empty() || grenze == u"/")
         return u"Zu dieser Datei gibt es kein C#-Projekt (*.csproj) in ihrem Ordner oder darüber; nur die "
                u"Form wird geprüft.";
     return Verbinde(
