@@ -76,6 +76,11 @@ TEST(Zeilentafel, StellenUndSpalten) {
     EXPECT_EQ(tafel.Index(text, {0, 9}), 2);
     EXPECT_EQ(tafel.Index(text, {2, 0}), 6);
 
+    tafel.Baue(u"a\n\n\nb\n\nc\nd\n\n\ne");
+    for (int32_t ort = 0; ort < 15; ort++)
+        for (int32_t ab = 0; ab <= tafel.ZeileVon(ort); ab++)
+            EXPECT_EQ(tafel.ZeileVon(ort, ab), tafel.ZeileVon(ort)) << ort << " " << ab;
+
     EXPECT_EQ(SichtSpalte(u"\tab", 3, 4), 6);
     EXPECT_EQ(SichtSpalte(u"ab\tc", 3, 4), 4);
     for (auto [sicht, zeichen] : {std::pair{1, 0}, {2, 1}, {4, 1}, {5, 2}, {99, 3}, {-1, 0}})

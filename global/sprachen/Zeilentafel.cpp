@@ -68,6 +68,15 @@ int32_t Zeilentafel::ZeileVon(int32_t ort) const {
     return static_cast<int32_t>(HinterOrt(std::max(ort, 0))) - 1;
 }
 
+int32_t Zeilentafel::ZeileVon(int32_t ort, int32_t ab) const {
+    auto von = anfaenge_.begin() + ab;
+    ptrdiff_t weite = 1;
+    for (; weite < anfaenge_.end() - von && von[weite] <= ort; weite *= 2)
+        von += weite;
+    const auto bis = von + std::min(weite, anfaenge_.end() - von);
+    return static_cast<int32_t>(std::upper_bound(von, bis, ort) - anfaenge_.begin()) - 1;
+}
+
 std::u16string_view Zeilentafel::Zeile(std::u16string_view text, int32_t zeile) const {
     zeile = std::clamp(zeile, 0, Zeilenzahl() - 1);
     auto anfang = static_cast<size_t>(Anfang(zeile));

@@ -37,6 +37,8 @@ public:
     int32_t Anfang(int32_t zeile) const;
     /// The line that holds an offset.
     int32_t ZeileVon(int32_t ort) const;
+    /// The same for one on the line `ab` or not far behind it.
+    int32_t ZeileVon(int32_t ort, int32_t ab) const;
     /// Without the break.
     std::u16string_view Zeile(std::u16string_view text, int32_t zeile) const;
 

@@ -21,21 +21,22 @@ void CodeDokument::Aufbau() {
 void CodeDokument::SetText(std::u16string_view text) {
     Davor();
     umbruch_ = HaeufigstesZeilenende(text);
-    ganzNeu_ = &text;
     spuren_.clear();
     spurenumfang_ = 0;
-    Endlich([&] { puffer_.SetzeText(text); }, [&] { ganzNeu_ = nullptr; });
+    puffer_.SetzeText(text);
 }
 
 /// Whole lines that go, or change places, are known by the old text only.
 void CodeDokument::VorTausch(int32_t von, int32_t bis, std::u16string_view neu) {
+    neu_ = neu;
     FindeStellen(von, bis, neu.size());
     altzeilen_.clear();
     const int32_t erste = ZeileVon(von), letzte = ZeileVon(bis);
     const bool umZeilen = erste < letzte || neu.find_first_of(u"\r\n") != neu.npos;
-    for (const auto& s : stellen_) {
+    for (int32_t zeile = erste; const auto& s : stellen_) {
         const int32_t ende = s.Von + s.AltLaenge;
-        Altzeilen alte{ZeileVon(s.Von), ZeileVon(ende), false};
+        Altzeilen alte{tafel_.ZeileVon(s.Von, zeile), 0, false};
+        alte.Letzte = zeile = tafel_.ZeileVon(ende, alte.Erste);
         if (umZeilen && s.Von <= Textanfang(alte.Erste)) {
             const int32_t text = Textanfang(alte.Letzte);
             alte.BleibtLetzte =
@@ -89,16 +90,17 @@ void CodeDokument::Getauscht(int32_t von, int32_t altLaenge, int32_t neuLaenge) 
 void CodeDokument::VerschiebeZeilen(const CodeAenderung& aenderung) {
     verschiebung_ = {{}, puffer_.LaufenderSchritt()};
     auto& zeilen = verschiebung_.Stellen;
-    int32_t bisher = 0;
+    int32_t bisher = 0, neueLetzte = 0;
     size_t i = 0;
     for (auto& s : stellen_) {
         const auto [erste, letzte, bleibtLetzte] = altzeilen_[i++];
-        const int32_t alle =
-            i < stellen_.size() ? ZeileVon(s.Von + s.Versatz + s.NeuLaenge) - letzte : aenderung.ZeilenDelta;
+        const int32_t neueErste = tafel_.ZeileVon(s.Von + s.Versatz, neueLetzte);
+        neueLetzte = tafel_.ZeileVon(s.Von + s.Versatz + s.NeuLaenge, neueErste);
+        const int32_t alle = i < stellen_.size() ? neueLetzte - letzte : aenderung.ZeilenDelta;
         s.ZeilenDelta = alle - bisher;
         const bool mitErster = bleibtLetzte && (erste == letzte || s.ZeilenDelta == erste - letzte);
         // The two differ where a CR and a LF come together, or apart.
-        const int32_t zeile = std::min(erste + bisher, ZeileVon(s.Von + s.Versatz));
+        const int32_t zeile = std::min(erste + bisher, neueErste);
         if (s.ZeilenDelta != 0)
             zeilen.push_back({zeile + (mitErster ? 0 : 1), s.ZeilenDelta});
         bisher = alle;
@@ -158,9 +160,9 @@ void CodeDokument::MerkeSpur(const CodeAenderung& aenderung) {
 }
 
 CodeAenderung CodeDokument::FuehreZeilenNach(int32_t von, int32_t altLaenge, int32_t neuLaenge) {
-    if (const auto* text = std::exchange(ganzNeu_, nullptr)) {
+    if (neuLaenge == Laenge()) { // all of it is new, and lies in one piece
         const int32_t zeilen = Zeilenzahl();
-        tafel_.Baue(text->substr(0, size_t(Laenge())));
+        tafel_.Baue(neu_);
         return {von, altLaenge, neuLaenge, 0, Zeilenzahl() - zeilen};
     }
     const int32_t ab = std::max(von - 1, 0);

@@ -132,6 +132,7 @@ private:
 
     CodeStellen naechste_; // of the change that is about to begin
     // Of the running one.
+    std::u16string_view neu_;
     CodeStellen stellen_;
     struct Altzeilen {
         int32_t Erste, Letzte;
@@ -150,7 +151,6 @@ private:
     };
     std::map<int32_t, Schrittspur> spuren_;
     size_t spurenumfang_ = 0;
-    const std::u16string_view* ganzNeu_ = nullptr; // until the lines of a whole new text are read
     std::deque<CodeZeilenVerschiebung> ungemeldete_;
     bool meldet_ = false;
     mutable Zeichenfeld ablage_; // of a line that lies in two blocks
