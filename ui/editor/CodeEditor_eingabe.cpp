@@ -79,8 +79,11 @@ bool CodeEditor::Copy() {
         return mehrere_.Kopiere();
     if (spalten_)
         return spalten_.Kopiere();
-    const auto [von, bis] = Befehle().GanzeZeile(Puffer().Caret());
-    const auto text = Puffer().HatAuswahl() ? SelectedText() : dokument_->Text(von, bis);
+    const auto [von, bis] = Puffer().HatAuswahl()
+                                ? Textbereich{Puffer().AuswahlAnfang(), Puffer().AuswahlEnde()}
+                                : Befehle().GanzeZeile(Puffer().Caret());
+    Zeichenfeld ablage;
+    const auto text = Puffer().Teil(von, bis, ablage);
     return !text.empty() && Codeablage::Schreibe(*this, text);
 }
 

@@ -165,9 +165,9 @@ std::u16string_view TextPuffer::Passend(std::u16string_view text, int32_t ersetz
 
 void TextPuffer::Aendere(int32_t von, int32_t bis, std::u16string_view neu, AenderungsArt art,
                          bool rueckwaerts) {
-    Zeichenfeld kopie(neu), ablage; // the new text may be a part of the old one
+    Zeichenfeld kopie(neu); // the new text may be a part of the old one
     if (protokoll_.Grenze() > 0)
-        protokoll_.Merke({von, anker_, caret_, art, rueckwaerts}, text_.Teil(von, bis, ablage), kopie);
+        protokoll_.Merke({von, anker_, caret_, art, rueckwaerts}, text_.Kopie(von, bis), kopie);
     Tausche(von, bis, kopie);
     // Who heard of the change may have made another one.
     anker_ = caret_ = Ausgerichtet(von + static_cast<int32_t>(kopie.size()));

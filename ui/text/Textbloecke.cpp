@@ -28,11 +28,22 @@ std::u16string_view Textbloecke::Teil(int32_t von, int32_t bis, Zeichenfeld& abl
     std::u16string_view stueck = StueckAb(von);
     if (stueck.size() >= laenge)
         return stueck.substr(0, laenge);
-    ablage.Kuerze(0);
-    ablage.Reserviere(laenge);
-    for (; ablage.size() < laenge; stueck = StueckAb(von + static_cast<int32_t>(ablage.size())))
-        ablage.HaengeAn(stueck.substr(0, laenge - ablage.size()));
+    Kopiere(von, bis, ablage);
     return ablage;
+}
+
+Zeichenfeld Textbloecke::Kopie(int32_t von, int32_t bis) const {
+    Zeichenfeld kopie;
+    Kopiere(von, bis, kopie);
+    return kopie;
+}
+
+void Textbloecke::Kopiere(int32_t von, int32_t bis, Zeichenfeld& ziel) const {
+    auto laenge = static_cast<size_t>(bis - von);
+    ziel.Kuerze(0);
+    ziel.Reserviere(laenge);
+    while (ziel.size() < laenge)
+        ziel.HaengeAn(StueckAb(von + static_cast<int32_t>(ziel.size())).substr(0, laenge - ziel.size()));
 }
 
 std::u16string_view Textbloecke::StueckAb(int32_t ort) const {

@@ -18,6 +18,7 @@ public:
     std::u16string_view Text() const;
     /// A part, which lies in `ablage` if it spans blocks.
     std::u16string_view Teil(int32_t von, int32_t bis, Zeichenfeld& ablage) const;
+    Zeichenfeld Kopie(int32_t von, int32_t bis) const;
     /// As much as lies in one block from a place on, or before it. Nothing only at the text's end or start.
     std::u16string_view StueckAb(int32_t ort) const;
     std::u16string_view StueckVor(int32_t ort) const;
@@ -26,6 +27,7 @@ public:
     void Tausche(int32_t von, int32_t bis, std::u16string_view neu);
 
 private:
+    void Kopiere(int32_t von, int32_t bis, Zeichenfeld& ziel) const;
     size_t BlockBei(int32_t ort) const;
     void Setze(size_t erster, size_t ende, std::u16string_view text);
 

@@ -6,11 +6,14 @@ namespace Tervan::UI::Controls {
 namespace {
 
 /// Removed text lies back to front in a step that deletes backwards, so that a run of deletions only appends.
-void HaengeEntferntesAn(Textschritt& schritt, std::u16string_view text) {
-    schritt.EntferntLaenge += static_cast<int32_t>(text.size());
-    schritt.Texte.HaengeAn(text);
+void HaengeEntferntesAn(Textschritt& schritt, Zeichenfeld text) {
     if (schritt.Rueckwaerts)
-        std::reverse(schritt.Texte.end() - text.size(), schritt.Texte.end());
+        std::reverse(text.begin(), text.end());
+    schritt.EntferntLaenge += static_cast<int32_t>(text.size());
+    if (schritt.Texte.size() == 0)
+        schritt.Texte = std::move(text); // it can be very long
+    else
+        schritt.Texte.HaengeAn(text);
 }
 
 } // namespace
@@ -36,7 +39,7 @@ void Textprotokoll::SetzeGrenze(int32_t schritte, size_t einheiten) {
         EntferneAeltesten();
 }
 
-void Textprotokoll::Merke(const Textschritt& schritt, std::u16string_view entfernt, std::u16string_view neu) {
+void Textprotokoll::Merke(const Textschritt& schritt, Zeichenfeld entfernt, std::u16string_view neu) {
     if (grenze_ == 0)
         return;
     VerwirfWiederholen();
@@ -52,21 +55,20 @@ void Textprotokoll::Merke(const Textschritt& schritt, std::u16string_view entfer
         EntferneAeltesten();
     Textschritt& neuer = schritte_.emplace_back(schritt);
     neuer.Nummer = letzter_ = ++nummern_;
-    HaengeEntferntesAn(neuer, entfernt);
+    HaengeEntferntesAn(neuer, std::move(entfernt));
     neuer.Texte.HaengeAn(neu);
     genutzt_ += laenge;
     position_ = Schrittzahl();
     verschmelzbar_ = schritt.Art == AenderungsArt::Eingabe || schritt.Art == AenderungsArt::Loeschen;
 }
 
-bool Textprotokoll::Verschmelze(const Textschritt& schritt, std::u16string_view entfernt,
-                                std::u16string_view neu) {
+bool Textprotokoll::Verschmelze(const Textschritt& schritt, Zeichenfeld& entfernt, std::u16string_view neu) {
     if (schritte_.empty() || schritte_.back().Art != schritt.Art)
         return false;
     Textschritt& letzter = schritte_.back();
     if (schritt.Art == AenderungsArt::Eingabe) {
         int32_t ende = letzter.Start + static_cast<int32_t>(letzter.Eingefuegt().size());
-        if (!entfernt.empty() || schritt.Start != ende)
+        if (entfernt.size() > 0 || schritt.Start != ende)
             return false;
         letzter.Texte.HaengeAn(neu);
         return true;
@@ -76,7 +78,7 @@ bool Textprotokoll::Verschmelze(const Textschritt& schritt, std::u16string_view 
         anschluss != letzter.Start)
         return false;
     letzter.Start = schritt.Start;
-    HaengeEntferntesAn(letzter, entfernt);
+    HaengeEntferntesAn(letzter, std::move(entfernt));
     return true;
 }
 

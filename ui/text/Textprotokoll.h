@@ -41,7 +41,7 @@ public:
     int32_t Position() const { return position_; }
 
     /// Records a change, unless it is so large that it empties the log instead.
-    void Merke(const Textschritt& schritt, std::u16string_view entfernt, std::u16string_view neu);
+    void Merke(const Textschritt& schritt, Zeichenfeld entfernt, std::u16string_view neu);
     /// The next change is a step of its own.
     void Unterbrich() { verschmelzbar_ = false; }
     /// Of a change that isn't recorded: those up to the next recorded one count as one step.
@@ -60,7 +60,7 @@ public:
     Schrittlauf Lauf() const { return lauf_; }
 
 private:
-    bool Verschmelze(const Textschritt& schritt, std::u16string_view entfernt, std::u16string_view neu);
+    bool Verschmelze(const Textschritt& schritt, Zeichenfeld& entfernt, std::u16string_view neu);
     void VerwirfWiederholen();
     void EntferneAeltesten();
 
