@@ -725,7 +725,12 @@ TEST_F(CodeEditorTest, Suchleiste) {
     fenster->Tippe(u"Zahl");
     Druecke(Key::A, Alt);
     EXPECT_EQ(Stand(), "|Zahl = Zahl2;\nZahl(Zahl_3);\nZahl");
+    const auto zeigt = [&](std::string_view text) {
+        return fenster->Vorgelesen().find(text) != std::string::npos;
+    };
+    EXPECT_TRUE(zeigt("Alle ersetzen: 5"));
     editor->Undo();
+    EXPECT_FALSE(zeigt("Alle ersetzen: 5"));
     EXPECT_EQ(NachUtf8(editor->Text()), "Wert = Wert2;\nwert(Wert_3);\nWert");
     // Several lines are where to search, not what.
     editor->Select(7, 15);

@@ -1,5 +1,6 @@
 #include "ui/editor/CodeSuchleiste.h"
 
+#include "basis/fehler/Meldung.h"
 #include "ui/controls/knoepfe/DockSymbolKnopf.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/Cursor.h"
@@ -212,11 +213,18 @@ void CodeSuchleiste::ErsetzeNaechsten() {
 }
 
 void CodeSuchleiste::ErsetzeAlle() {
-    if (auto* editor = Editor())
-        editor->ReplaceAll(suchfeld_->Text(), ersatzfeld_->Text(), Optionen());
+    auto* editor = Editor();
+    const int32_t anzahl =
+        editor ? editor->ReplaceAll(suchfeld_->Text(), ersatzfeld_->Text(), Optionen()) : 0;
     gesuchte_.Merke(suchfeld_->Text());
     ersetzte_.Merke(ersatzfeld_->Text());
     Aktualisiere();
+    if (anzahl == 0)
+        return;
+    ersetzt_ = Verbinde(Standardtexte::Text(Standardtext::AlleErsetzen), u": ", anzahl);
+    ersatzstand_ = editor->Document().Puffer().Version();
+    ZeigeStand();
+    suchfeld_->Automation().Melde(ersetzt_, Automation::AutomationLiveSetting::Polite);
 }
 
 void CodeSuchleiste::Aktualisiere() {
@@ -224,12 +232,14 @@ void CodeSuchleiste::Aktualisiere() {
     if (!editor)
         return;
     editor->Textsuche().Merke(suchfeld_->Text(), Optionen());
+    ersatzstand_ = -1;
     ZeigeStand();
 }
 
 void CodeSuchleiste::ZeigeStand() {
     if (auto* editor = Editor())
-        stand_->SetText(editor->Textsuche().Status());
+        stand_->SetText(editor->Document().Puffer().Version() == ersatzstand_ ? ersetzt_
+                                                                              : editor->Textsuche().Status());
 }
 
 // Keys ------------------------------------------------------------------------------------------
