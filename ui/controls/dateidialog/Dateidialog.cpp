@@ -2,6 +2,7 @@
 
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
+#include "basis/dateien/IstVerwehrt.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/prozesse/Umgebung.h"
@@ -38,6 +39,7 @@ using Eingabe::ModifierKeys;
 namespace {
 
 constexpr size_t MaxErgebnisse = 10'000;
+constexpr std::u16string_view Fehlendes = u"Das gibt es nicht.", Verwehrt = u"Der Zugriff wurde verweigert.";
 
 bool Passt(const Dateieintrag& eintrag, const Dienste::Dateityp& typ) {
     return std::ranges::any_of(typ.Muster, [name = NachUtf8(eintrag.Name)](const auto& muster) {
@@ -386,15 +388,15 @@ Aufgabe<> Dateidialog::OeffneAsync() {
         co_await *ergaenzung; // a Tab right before counts, too
     const std::u16string text = pfad_->Text();
     const std::u16string pfad = Vollstaendig(Trimme(text));
-    const auto frage = [pfad] { return ArtVon(pfad); };
-    const Dateiart art = co_await StarteFadenAsync("Dateidialog", frage);
+    const auto frage = [pfad] { return std::pair(ArtVon(pfad), IstVerwehrt(pfad)); };
+    const auto [art, verwehrt] = co_await StarteFadenAsync("Dateidialog", frage);
     if (!IstModal() || pfad_->Text() != text)
         co_return; // the user has gone on
     if (art == Dateiart::Ordner) {
         Gehe(pfad);
         liste_->Focus();
     } else if (art == Dateiart::Fehlt)
-        Melde(u"Das gibt es nicht.");
+        Melde(std::u16string(verwehrt ? Verwehrt : Fehlendes));
     else if (plan_.Ordner)
         Melde(u"Das ist kein Ordner.");
     else if (art == Dateiart::Anderes)
@@ -444,13 +446,16 @@ void Dateidialog::Bestaetige() {
 Aufgabe<> Dateidialog::PruefeAsync(std::vector<std::u16string> pfade) {
     const Ref ich(this);
     const auto frage = [pfade] {
-        return std::ranges::any_of(pfade, [](const auto& pfad) { return ArtVon(pfad) == Dateiart::Fehlt; });
+        const auto fehlender = std::ranges::find(pfade, Dateiart::Fehlt, ArtVon);
+        return fehlender == pfade.end()  ? std::u16string_view()
+               : IstVerwehrt(*fehlender) ? Verwehrt
+                                         : Fehlendes;
     };
-    const bool fehlt = co_await StarteFadenAsync("Dateidialog", frage);
+    const std::u16string_view grund = co_await StarteFadenAsync("Dateidialog", frage);
     if (!IstModal())
         co_return;
-    if (fehlt)
-        Melde(u"Das gibt es nicht.");
+    if (!grund.empty())
+        Melde(std::u16string(grund));
     else
         Schliesse(std::move(pfade));
 }
