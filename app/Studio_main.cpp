@@ -4,6 +4,7 @@
 #include "app/fenster/Hauptfenster.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
+#include "basis/dateien/IstVerwehrt.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
@@ -188,12 +189,12 @@ private:
     static Aufgabe<> OeffneAsync(Ref<Hauptfenster> fenster, std::vector<std::u16string> pfade) {
         std::optional<Anliegen> anliegen; // since the first one stands there
         Ref<EditorDokument> letztes;
-        std::u16string fehlende;
+        std::u16string fehlende, verwehrte;
         for (const std::u16string& pfad : pfade) {
-            const auto sieh = [pfad] { return ArtVon(pfad); };
-            const Dateiart art = co_await ImHintergrundAsync(sieh);
+            const auto sieh = [pfad] { return std::pair(ArtVon(pfad), IstVerwehrt(pfad)); };
+            const auto [art, verwehrt] = co_await ImHintergrundAsync(sieh);
             if (art == Dateiart::Fehlt)
-                fehlende += u"\n" + Pfad::Voll(pfad);
+                (verwehrt ? verwehrte : fehlende) += u"\n" + Pfad::Voll(pfad);
             if (art != Dateiart::Datei)
                 continue;
             const auto dokument = co_await fenster->OeffneDateiAsync(pfad, anliegen.has_value());
@@ -206,6 +207,9 @@ private:
             fenster->Zeige(letztes);
         if (!fehlende.empty())
             co_await Dialoge::MeldungAsync(fenster, MeldungsArt::Fehler, u"Das gibt es nicht:" + fehlende);
+        if (!verwehrte.empty())
+            co_await Dialoge::MeldungAsync(fenster, MeldungsArt::Fehler,
+                                           u"Der Zugriff wurde verweigert:" + verwehrte);
     }
 
     const std::string name_; // of the program, as it was called
@@ -227,8 +231,7 @@ int main(int anzahl, char** argumente) {
     const auto art = UI::Hostwahl::Aktuell();
     if (art == UI::HostArt::Windows && !std::getenv("DISPLAY")) {
         std::fputs(
-            "Tervan Studio braucht einen Bildschirm: Die Umgebungsvariable DISPLAY ist nicht gesetzt.\n"
-            "Ohne Fenster startet es mit TERVAN_UI_HOST=headless.\n",
+            "Tervan Studio braucht einen Bildschirm: Die Umgebungsvariable DISPLAY ist nicht gesetzt.\n",
             stderr);
         return 1;
     }
