@@ -66,6 +66,8 @@ void HaltepunkteFenster::Aufbau() {
     tabelle_->AddHandler(PreviewKeyDownEvent, [this](UIElement&, UI::Eingabe::KeyEventArgs& e) {
         const auto eintrag = GewaehlteZeile<E>(*tabelle_);
         const bool loescht = e.Key == Key::Delete, oeffnet = e.Key == Key::Enter;
+        if (e.Key == Key::F2 && eintrag && !tabelle_->Bearbeitung.IstOffen())
+            GeheZuFremdem(eintrag->Punkt);
         if (!(loescht || oeffnet) || !eintrag || tabelle_->Bearbeitung.IstOffen())
             return;
         e.Handled = true;
@@ -93,11 +95,25 @@ void HaltepunkteFenster::FuegeTextspalte(const char16_t* kopf,
     };
     const auto spalte = Spalte<E>(kopf, 160, lies, schreibe);
     tabelle_->Columns().Add(spalte);
+    textspalten_.push_back({spalte, text});
     BeiEingabe(*tabelle_, *spalte, [this, lies, schreibe](Objekt& zeile) {
         auto& e = static_cast<E&>(zeile);
         if (punkte_->Fremde->Enthaelt(lies(e)))
             schreibe(e, lies(e));
     });
+}
+
+/// Wherever in the row somebody wants to confirm what came with the folder, the first such text is edited.
+void HaltepunkteFenster::GeheZuFremdem(const Haltepunkt& punkt) {
+    const auto wartet = [&](const Textspalte& spalte) {
+        const auto& text = punkt.*spalte.Text;
+        return text && punkte_->Fremde->Enthaelt(*text);
+    };
+    const auto hier =
+        std::ranges::find(textspalten_, tabelle_->AktuelleSpalte(), [](auto& s) { return s.Spalte.get(); });
+    const auto erste = std::ranges::find_if(textspalten_, wartet);
+    if (erste != textspalten_.end() && (hier == textspalten_.end() || !wartet(*hier)))
+        tabelle_->SetzeAktuelleSpalte(erste->Spalte.get());
 }
 
 template <typename F>

@@ -41,6 +41,7 @@ private:
     template <typename F>
     void Aendere(HaltepunktEintrag& eintrag, F&& aendere);
     void FuegeTextspalte(const char16_t* kopf, std::optional<std::u16string> Haltepunkt::*text);
+    void GeheZuFremdem(const Haltepunkt& punkt);
 
     HaltepunktEintrag& Zeile(int32_t index) const {
         return static_cast<HaltepunktEintrag&>(*zeilen_->Item(index));
@@ -49,6 +50,11 @@ private:
     Ref<Haltepunkte> punkte_;
     const Ref<UI::ObservableCollection> zeilen_ = Neu<UI::ObservableCollection>();
     const Ref<UI::Controls::DataGrid> tabelle_ = Neu<UI::Controls::DataGrid>();
+    struct Textspalte {
+        Ref<UI::Controls::DataGridColumn> Spalte;
+        std::optional<std::u16string> Haltepunkt::*Text;
+    };
+    std::vector<Textspalte> textspalten_;
 };
 
 } // namespace Tervan::Studio::App

@@ -31,7 +31,8 @@ TEST(HaltepunkteFenster, BedingungWaehrendDerDebuggerBestaetigt) {
     EXPECT_EQ(alle[1], (Haltepunkt{u"/tmp/a.c", 8, u"i==30", u"5"}));
 }
 
-/// As the message asks for. The debugger hears of it, though the text is the same.
+/// As the message asks for, wherever in the row one is. The debugger hears of it, though the text is the
+/// same.
 TEST(HaltepunkteFenster, FremdesGiltSobaldManEsBestaetigt) {
     const auto punkte = Neu<Haltepunkte>();
     punkte->Setze({u"/tmp/a.c", 3, u"i==3"});
@@ -41,9 +42,11 @@ TEST(HaltepunkteFenster, FremdesGiltSobaldManEsBestaetigt) {
     fenster->Bilder();
     int geaenderte = 0;
     punkte->Geaendert += [&](const std::u16string&) { geaenderte++; };
-    for (const bool tippt : {true, false}) {
+    constexpr double Ort = 100, Bedingung = 340, Trefferzahl = 500;
+    for (const auto& [x, tippt] :
+         {std::pair(Bedingung, true), {Bedingung, false}, {Ort, false}, {Trefferzahl, false}}) {
         punkte->Fremde->Nimm(u"i==3");
-        fenster->Klicke({340, 40});
+        fenster->Klicke({x, 40});
         if (tippt)
             fenster->Tippe(u"i==3");
         else
@@ -51,7 +54,7 @@ TEST(HaltepunkteFenster, FremdesGiltSobaldManEsBestaetigt) {
         fenster->Taste(Key::Enter);
         EXPECT_FALSE(punkte->IstFremd(punkte->Alle()[0]));
     }
-    EXPECT_EQ(geaenderte, 2);
+    EXPECT_EQ(geaenderte, 4);
 }
 
 TEST(HaltepunkteFenster, TastenUndKlicks) {
