@@ -378,15 +378,15 @@ Aufgabe<> Erweiterungshost::StarteServer(std::u16string id, Sprachserver server,
                                .OhneFormat = server.OhneFormat};
     if (!ausgelassen.empty())
         start.Ausgelassen = ausgelassen;
+    if (!server.Hinweis.empty())
+        start.Luecken.push_back({.Zeile = {}, .Status = {}, .Hinweis = server.Hinweis});
     auto antwort = co_await studio_->FrageAsync<TextErgebnis>(u"sprache/starten", start);
     if (!antwort.Text)
         co_return;
-    // The user has come to write, not to install: the status bar tells what is missing, the output what to
-    // do.
+    // The user has come to write, not to install: the status bar tells what is missing, the output of the
+    // language what to do.
     studio_->Melde(u"status/setzen", StatusParameter{u"sprache." + server.Sprache,
                                                      Verbinde(u"Ohne ", Pfad::Name(server.Programm))});
-    if (!server.Hinweis.empty())
-        Notiere(server.Hinweis);
 }
 
 void Erweiterungshost::WechsleOrdner(ArbeitsbereichParameter neuer) {
@@ -646,6 +646,8 @@ Aufgabe<DebugAdapterErgebnis> Erweiterungshost::DebugAdapter(DebugAdapterParamet
             co_return ohne(DebugAdapterErgebnis::Abgebrochen);
         if (!prozess.IstDa())
             co_return ohne(u"Diesen Prozess gibt es nicht.");
+        if (Programmsuche::IstFremd(prozess.AlsGanzzahl<int32_t>().value_or(0)))
+            co_return ohne(u"Der Zugriff auf diesen Prozess wurde verweigert.");
         werte[u"prozess"] = prozess;
     }
     konfiguration.Argumente = co_await Ausgefuellt(konfiguration.Argumente, werte);
@@ -664,10 +666,12 @@ Aufgabe<DebugAdapterErgebnis> Erweiterungshost::DebugAdapter(DebugAdapterParamet
 /// Undefined if there is no such process, null if the user wants none.
 Aufgabe<Json> Erweiterungshost::FragePid(std::u16string ordner) {
     FrageParameter frage{u"An welchen Prozess? (Nummer oder Name)", {}};
-    for (const std::u16string& programm : Programmsuche::InOrdner(ordner))
-        if (const std::u16string name(Pfad::Name(programm));
-            frage.Vorgabe.empty() && Programmsuche::Prozess(name))
+    for (const std::u16string& programm : Programmsuche::InOrdner(ordner)) {
+        const std::u16string name(Pfad::Name(programm));
+        const auto prozess = frage.Vorgabe.empty() ? Programmsuche::Prozess(name) : std::nullopt;
+        if (prozess && !Programmsuche::IstFremd(*prozess))
             frage.Vorgabe = name;
+    }
     const auto antwort = co_await studio_->FrageAsync<TextErgebnis>(u"eingabe/frage", frage);
     if (!antwort.Text)
         co_return nullptr;

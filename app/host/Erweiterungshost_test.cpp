@@ -380,7 +380,8 @@ TEST_F(HostWegTest, OhneServerGehtDerRest) {
     EXPECT_TRUE(host->IstAktiv(u"x"));
     EXPECT_TRUE(meldung.starts_with(u"Die Erweiterung „y“ liess sich nicht aktivieren: "));
     EXPECT_EQ(host->AufgabenAsync(fehler).Ergebnis().size(), 1u);
-    const std::u16string gesagt = u"sprache.x: Ohne gibt-es-nicht\nErweiterungen: Holen!";
+    const std::u16string gesagt = u"Nicht gefunden: gibt-es-nicht\r\nSprache: X: Holen!\r\n";
+    EXPECT_NE(ui->Notizen().find(u"sprache.x: Ohne gibt-es-nicht\n"), std::u16string::npos);
     EXPECT_NE(ui->Notizen().find(gesagt), std::u16string::npos);
     EXPECT_EQ(ui->Notizen().find(gesagt), ui->Notizen().rfind(gesagt));
     EXPECT_EQ(ui->Notizen().find(u"Warnung"), std::u16string::npos) << "nobody is interrupted";

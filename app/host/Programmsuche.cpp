@@ -176,16 +176,21 @@ std::optional<int32_t> Prozess(std::u16string_view nummerOderName) {
     if (!gesucht.empty() && std::from_chars(gesucht.data(), ende, nummer).ptr == ende)
         return std::filesystem::exists("/proc/" + std::to_string(nummer)) ? std::optional(nummer)
                                                                           : std::nullopt;
-    std::pair<uint64_t, int32_t> juengster;
+    std::tuple<bool, uint64_t, int32_t> juengster;
     std::error_code egal;
     for (const auto& eintrag : std::filesystem::directory_iterator("/proc", egal)) {
         const int32_t id = std::atoi(eintrag.path().filename().c_str());
-        struct stat angaben {};
-        if (id > 0 && id != getpid() && stat(eintrag.path().c_str(), &angaben) == 0 &&
-            angaben.st_uid == getuid() && Heisst(eintrag.path(), gesucht))
-            juengster = std::max(juengster, {Beginn(eintrag.path()), id});
+        if (id > 0 && id != getpid() && Heisst(eintrag.path(), gesucht))
+            juengster = std::max(juengster, {!IstFremd(id), Beginn(eintrag.path()), id});
     }
-    return gesucht.empty() || juengster.second == 0 ? std::nullopt : std::optional(juengster.second);
+    const int32_t id = std::get<int32_t>(juengster);
+    return gesucht.empty() || id == 0 ? std::nullopt : std::optional(id);
+}
+
+bool IstFremd(int32_t prozess) {
+    struct stat angaben {};
+    return getuid() != 0 && stat(("/proc/" + std::to_string(prozess)).c_str(), &angaben) == 0 &&
+           angaben.st_uid != getuid();
 }
 
 } // namespace Tervan::Studio::Programmsuche

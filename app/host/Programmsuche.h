@@ -16,6 +16,9 @@ std::vector<std::u16string> InOrdner(std::u16string_view ordner, std::optional<i
 std::optional<bool> HatDebugInformation(std::u16string_view pfad);
 
 /// The process of that number, or the youngest of that name; of scripts, the name of the script counts, too.
+/// One of the user's own goes before those of others.
 std::optional<int32_t> Prozess(std::u16string_view nummerOderName);
+/// No debugger may look into it.
+bool IstFremd(int32_t prozess);
 
 } // namespace Tervan::Studio::Programmsuche

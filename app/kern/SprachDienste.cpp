@@ -16,6 +16,8 @@ constexpr int64_t Ziehpause = 250;
 constexpr int64_t Ausgabefenster = 60'000;
 constexpr int32_t Ausgabezeilen = 1'000;
 constexpr size_t Zeilenlaenge = 4'000;
+/// Below what to install.
+constexpr std::u16string_view Danach = u"Wenn es da ist: „Extras“ > „Sprachserver neu starten“.";
 
 } // namespace
 
@@ -131,6 +133,9 @@ SprachDienste::Wahltext SprachDienste::Starte(const Ref<Eintrag>& eintrag, bool 
         auto grund = Tervan::Verbinde(u"Der Sprachserver liess sich nicht starten (", start.Programm, u"): ",
                                       e.Nachricht());
         Schreibe(eintrag->Sprache, grund);
+        for (const Sprachluecke& luecke : start.Luecken)
+            if (luecke.Zeile.empty())
+                Schreibe(eintrag->Sprache, Tervan::Verbinde(luecke.Hinweis, u"\r\n", Danach));
         Setze(eintrag, u"angehalten", grund);
         return grund;
     }
@@ -194,9 +199,16 @@ Aufgabe<> SprachDienste::Initialisiere(Ref<Eintrag> eintrag, Ref<LspKunde> kunde
     try {
         co_await kunde->InitialisiereAsync(std::move(start), std::move(ordner), {});
     } catch (...) {
-        if (IstAktuell(*eintrag, generation))
-            Schreibe(eintrag->Sprache,
-                     u"initialize ging nicht: " + Beschreibe(std::current_exception()).Nachricht);
+        if (!IstAktuell(*eintrag, generation))
+            co_return;
+        const std::u16string grund =
+            u"initialize ging nicht: " + Beschreibe(std::current_exception()).Nachricht;
+        Schreibe(eintrag->Sprache, grund);
+        std::unique_lock halt(sperre_);
+        const auto rpc = eintrag->Server.Rpc;
+        halt.unlock();
+        if (rpc && !rpc->IstGetrennt()) // else it is started again
+            Setze(eintrag, u"angehalten", grund);
         co_return;
     }
     // Nobody asks the server before it has all documents.
@@ -402,7 +414,7 @@ void SprachDienste::SucheLuecke(const Ref<Eintrag>& eintrag, std::u16string_view
         eintrag->Luecke = luecke.Status;
         bereit = eintrag->Bereit;
     }
-    Schreibe(eintrag->Sprache, luecke.Hinweis);
+    Schreibe(eintrag->Sprache, Tervan::Verbinde(luecke.Hinweis, u"\r\n", Danach));
     if (bereit)
         Setze(eintrag, u"bereit", luecke.Status);
 }

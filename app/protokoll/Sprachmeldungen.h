@@ -10,7 +10,7 @@ namespace Tervan::Studio {
 
 /// What may be missing on the user's machine, so that a server does less than it could.
 struct Sprachluecke {
-    std::u16string Zeile;  ///< a part of the line in which the server says so
+    std::u16string Zeile;  ///< a part of the line in which the server says so; empty if it is missing itself
     std::u16string Status; ///< for the status bar, behind the language's name
     std::u16string Hinweis;
     TERVAN_VERBUND(Sprachluecke, Zeile, Status, Hinweis)
