@@ -312,8 +312,9 @@ Aufgabe<> Dokumente::HoleZurueckAsync() {
                 return LiesBeobachtet(pfad, *waechter, hatOrdner);
             };
             datei = co_await Erwarte(ImHintergrundAsync(lies), platz->Pfad);
-        } catch (const Ausnahme&) {
+        } catch (const Ausnahme& fehler) {
             platz->Close();
+            studio_.Melde(u"Allgemein", fehler.Nachricht());
         }
         if (!datei || !platz->Gruppe())
             continue; // the user has closed it, or opened it himself
@@ -577,7 +578,13 @@ Aufgabe<> Dokumente::SichereAsync(std::vector<Ref<EditorDokument>> dokumente) {
         if (endet_ || dokument->IstGerettet() || Finde(dokument->Pfad()) != dokument)
             continue; // saved or closed meanwhile
         const auto rette = dokument->Rettung();
-        co_await Erste(ImHintergrundAsync(rette)); // a full disk says so when the user saves
+        const auto rettung = ImHintergrundAsync(rette);
+        co_await Erste(rettung);
+        if (const auto fehler = rettung.Fehler();
+            bool(fehler) != std::exchange(ungesichert_, bool(fehler)) && fehler)
+            studio_.Melde(u"Allgemein",
+                          Verbinde(u"Was nicht gespeichert ist, überlebt im Moment keinen Absturz: ",
+                                   Beschreibe(fehler).Nachricht));
     }
 }
 

@@ -75,6 +75,7 @@ private:
     const Ref<UI::DispatcherTimer> uhr_ = Neu<UI::DispatcherTimer>(UI::DispatcherPrioritaet::Hintergrund);
     std::optional<Aufgabe<>> sicherung_;
     std::vector<std::shared_ptr<Rettungskopie>> gerettete_; // stay when their files are closed
+    bool ungesichert_ = false;                              // the last copy could not be written
     bool endet_ = false;                                    // it is settled what becomes of all texts
 };
 
