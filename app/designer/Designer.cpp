@@ -172,8 +172,12 @@ void Designer::Folge() {
 
 void Designer::Klappe() {
     Seite* vorn = Vordere();
-    if (!vorn)
-        return studio_.SetzeZustand(u"Der Designer zeigt Larix-Seiten; im Moment ist keine vorn.");
+    if (!vorn) {
+        const auto dokument = studio_.AktiverEditor();
+        const bool larix = dokument && dokument->Anbindung && dokument->Anbindung->Sprache() == u"larix";
+        return studio_.SetzeZustand(larix ? u"Im Moment ist ein Wörterbuch vorn; es hat keine Vorschau."
+                                          : u"Der Designer zeigt Larix-Seiten; im Moment ist keine vorn.");
+    }
     zugeklappt_ = !vorn->Teilung->Panel1Collapsed();
     vorn->Teilung->SetPanel1Collapsed(zugeklappt_);
     studio_.SetzeZustand(zugeklappt_ ? u"Designer geschlossen" : u"Designer geöffnet");

@@ -22,6 +22,7 @@
 #include "ui/core/automation/AutomationDaten.h"
 
 #include <chrono>
+#include <csignal>
 
 namespace Tervan::Studio::App {
 
@@ -29,6 +30,13 @@ namespace {
 
 constexpr std::u16string_view Erstellen = u"Erstellen", Programm = u"Programm";
 constexpr std::u16string_view Profileinstellung = u"starten.profil";
+constexpr std::u16string_view OhneAntwort = u"Die Aufgaben liessen sich nicht holen.";
+constexpr std::pair<std::u16string_view, std::u16string_view> Gruppenbefehle[] = {
+    {u"erstellen.erstellen", u"erstellen"},
+    {u"erstellen.neu", u"neuErstellen"},
+    {u"erstellen.bereinigen", u"bereinigen"},
+    {u"test.alle", u"testen"},
+};
 
 /// Takes the lines of a task to the output window, as many at a time as have come.
 class KanalAusgabe final : public IAufgabenAusgabe, public std::enable_shared_from_this<KanalAusgabe> {
@@ -76,6 +84,10 @@ std::u16string_view Wort(std::u16string_view gruppe) {
         if (eine == gruppe)
             return wort;
     return u"Aufgabe";
+}
+
+std::u16string KeineAufgabe(std::u16string_view gruppe) {
+    return Verbinde(u"Keine Aufgabe für „", Wort(gruppe), u"“.");
 }
 
 std::u16string Zahlen(const AufgabenLauf& lauf) {
@@ -133,13 +145,7 @@ void Aufgabenwerk::Aufbau() {
 }
 
 void Aufgabenwerk::BieteBefehle() {
-    constexpr std::pair<std::u16string_view, std::u16string_view> Gruppen[] = {
-        {u"erstellen.erstellen", u"erstellen"},
-        {u"erstellen.neu", u"neuErstellen"},
-        {u"erstellen.bereinigen", u"bereinigen"},
-        {u"test.alle", u"testen"},
-    };
-    for (const auto& [befehl, gruppe] : Gruppen)
+    for (const auto& [befehl, gruppe] : Gruppenbefehle)
         studio_.Biete({.Id = std::u16string(befehl)},
                       [this, g = std::u16string(gruppe)](Argumente) { return ErstelleAsync(g); });
     studio_.Biete({.Id = u"aufgaben.ausfuehren"}, [this](Argumente a) {
@@ -188,6 +194,7 @@ Aufgabe<> Aufgabenwerk::AktualisiereAsync() {
         co_return;
     MeldeFehler(fehler);
     SetzeKontext(*aufgaben, !profile->empty());
+    bekannte_ = generation;
     Leiste->Setze(std::move(*profile), studio_.Einstellung().LiesText(Profileinstellung));
 }
 
@@ -198,6 +205,16 @@ void Aufgabenwerk::SetzeKontext(const std::vector<AufgabenEintrag>& aufgaben, bo
                       std::ranges::any_of(aufgaben, [&](auto& a) { return a.Aufgabe->Gruppe == gruppe; }));
     kontext.Setze(u"aufgaben.vorhanden", !aufgaben.empty());
     kontext.Setze(u"startprofile", profile);
+}
+
+std::u16string Aufgabenwerk::Hindernis(std::u16string_view befehl) const {
+    const auto gruppe =
+        std::ranges::find(Gruppenbefehle, befehl, [](const auto& eintrag) { return eintrag.first; });
+    const bool bekannt = !geplant_ && bekannte_ == generation_ && laufende_.empty();
+    if (!bekannt || gruppe == std::end(Gruppenbefehle) ||
+        studio_.Kontext().Lies(Verbinde(u"aufgaben.", gruppe->second)) == Kontextwert(true))
+        return {};
+    return KeineAufgabe(gruppe->second);
 }
 
 /// Each text once.
@@ -215,12 +232,11 @@ Aufgabe<> Aufgabenwerk::ErstelleAsync(std::u16string gruppe) {
     wunsch_.emplace(studio_);
     auto aufgaben = co_await HoleAufgabenAsync();
     if (!aufgaben)
-        co_return;
+        co_return studio_.SetzeZustand(OhneAntwort);
     if (!gruppe.empty())
         std::erase_if(*aufgaben, [&](auto& a) { return a.Aufgabe->Gruppe != gruppe; });
     if (aufgaben->empty()) {
-        studio_.SetzeZustand(gruppe.empty() ? u"Keine Aufgaben."
-                                            : Verbinde(u"Keine Aufgabe für „", Wort(gruppe), u"“."));
+        studio_.SetzeZustand(gruppe.empty() ? u"Keine Aufgaben." : KeineAufgabe(gruppe));
         co_return;
     }
     auto gewaehlte = std::ranges::find_if(*aufgaben, [](auto& a) { return a.Aufgabe->Vorgabe; });
@@ -256,7 +272,7 @@ Aufgabe<> Aufgabenwerk::FuehreBenannteAusAsync(std::u16string erweiterung, std::
     wunsch_.emplace(studio_);
     const auto aufgaben = co_await HoleAufgabenAsync(erweiterung);
     if (!aufgaben)
-        co_return;
+        co_return studio_.SetzeZustand(OhneAntwort);
     const auto a = std::ranges::find_if(*aufgaben, [&](auto& a) { return a.Aufgabe->Id == id; });
     if (a == aufgaben->end())
         studio_.SetzeZustand(Verbinde(u"Die Aufgabe „", id, u"“ gibt es nicht."));
@@ -462,6 +478,11 @@ Aufgabe<bool> Aufgabenwerk::StarteOhneDebuggenAsync() {
     const auto eintrag = HoleProfil();
     if (!eintrag)
         co_return false;
+    if (!StartLeiste::StartetProgramm(*eintrag)) {
+        studio_.SetzeZustand(
+            Verbinde(u"„", eintrag->Profil->Titel, u"“ geht nur mit Debugger: „Debuggen starten“ (F5)."));
+        co_return false;
+    }
     const std::u16string profil = VonUtf8(NachJson(*eintrag->Profil).Schreibe());
     auto start = starts_.find(profil);
     if (start == starts_.end() || start->second.IstFertig())
@@ -491,7 +512,7 @@ Aufgabe<std::optional<std::u16string>> Aufgabenwerk::FuehreVorherAusAsync(Startp
         co_return std::nullopt;
     const auto aufgaben = co_await HoleAufgabenAsync(eintrag.Erweiterung);
     if (!aufgaben)
-        co_return u"Die Aufgaben liessen sich nicht holen.";
+        co_return std::u16string(OhneAntwort);
     const auto a =
         std::ranges::find_if(*aufgaben, [&](auto& a) { return a.Aufgabe->Id == *profil.VorherAufgabe; });
     if (a == aufgaben->end())
@@ -554,6 +575,16 @@ void Aufgabenwerk::StarteProgramm(const Startprofil& profil) {
     studio_.SetzeZustand(Verbinde(u"„", profil.Titel, u"“ gestartet"));
 }
 
+void Aufgabenwerk::MeldeAbsturz(std::u16string_view titel, int32_t code) {
+    constexpr std::pair<int, std::u16string_view> Abstuerze[] = {
+        {SIGSEGV, u"SIGSEGV"}, {SIGABRT, u"SIGABRT"}, {SIGBUS, u"SIGBUS"},
+        {SIGFPE, u"SIGFPE"},   {SIGILL, u"SIGILL"},
+    };
+    for (const auto& [signal, name] : Abstuerze)
+        if (code == 128 + signal)
+            studio_.SetzeZustand(Verbinde(u"„", titel, u"“ ist abgestürzt (", name, u")."));
+}
+
 Aufgabe<> Aufgabenwerk::FuehreProgrammAusAsync(StudioAufgabe aufgabe) {
     const auto fenster = studio_.Fenster();
     const CancellationTokenSource abbruch;
@@ -567,6 +598,8 @@ Aufgabe<> Aufgabenwerk::FuehreProgrammAusAsync(StudioAufgabe aufgabe) {
     const std::u16string ende = lauf.Abgebrochen ? u"abgebrochen"
                                 : lauf.Code      ? Verbinde(u"beendet (Code ", *lauf.Code, u")")
                                                  : u"nicht gestartet";
+    if (lauf.Code && !lauf.Abgebrochen)
+        MeldeAbsturz(aufgabe.Titel, *lauf.Code);
     const std::u16string meldung = Verbinde(aufgabe.Titel, u" ", ende);
     studio_.Melde(Programm, Verbinde(u"------ ", meldung, u" ------"));
     fenster->Automation().Melde(meldung, UI::Automation::AutomationLiveSetting::Polite);

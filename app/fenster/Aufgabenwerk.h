@@ -23,6 +23,11 @@ public:
     void Plane();
     void OrdnerGewechselt();
 
+    /// Why there is nothing that the command could run; empty if that isn't known, or isn't so.
+    std::u16string Hindernis(std::u16string_view befehl) const;
+    /// A program that was started has ended. The user hears of it when it has crashed.
+    void MeldeAbsturz(std::u16string_view titel, int32_t code);
+
     /// The user has done nothing since he last wanted something built or started.
     bool BenutzerWartet() const { return wunsch_ && wunsch_->Gilt(); }
 
@@ -85,7 +90,7 @@ private:
     std::map<std::u16string, Aufgabe<bool>> starts_;         // that of each profile
     std::set<std::u16string> gemeldete_;
     std::map<std::u16string, std::u16string> vorn_; // the last file in front, by extension
-    int32_t generation_ = 0;
+    int32_t generation_ = 0, bekannte_ = -1; // the last time that tasks were asked for, and that they came
     bool geplant_ = false, fandFehler_ = false, prueftBald_ = false;
 };
 

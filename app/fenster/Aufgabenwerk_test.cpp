@@ -40,4 +40,22 @@ TEST_F(AufgabenwerkTest, StartetWasDerBauGemachtHat) {
     EXPECT_TRUE(Sagt("Es lief kein Test."));
 }
 
+TEST_F(AufgabenwerkTest, SagtWasAusProgrammenWird) {
+    Schreibe(u"e/p/erweiterung.json",
+             R"({"id":"p","name":"P","version":"1","einstieg":"p.dll","aktivierung":["*"]})");
+    Schreibe(u"e/p/p.dll", R"({"startprofile":[
+        {"profil":{"id":"a","titel":"A","programm":"sh","argumente":["-c","kill -SEGV $$"],"imTerminal":true}},
+        {"profil":{"id":"b","titel":"B","programm":"sh","argumente":["-c","kill -ABRT $$"]}},
+        {"profil":{"id":"c","titel":"C","programm":"true","debuggen":{"typ":"x","anfrage":"attach","argumente":{}}}}]})");
+    Schreibe(u"w/a", "");
+    const auto fenster = StarteMitErweiterungen();
+    constexpr std::string_view Meldungen[] = {"„A“ ist abgestürzt (SIGSEGV).",
+                                              "„B“ ist abgestürzt (SIGABRT).", "„C“ geht nur mit Debugger"};
+    for (int32_t i = 0; i < 3; i++) {
+        fenster->Aufgaben().Leiste->Waehle(i);
+        fenster->FuehreAus(u"starten.ohneDebuggen");
+        EXPECT_TRUE(Sagt(Meldungen[i]));
+    }
+}
+
 } // namespace Tervan::Studio::App

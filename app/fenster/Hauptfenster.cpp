@@ -7,6 +7,7 @@
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/EchterPfad.h"
+#include "basis/dateien/IstVerwehrt.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
@@ -240,7 +241,7 @@ void Hauptfenster::BieteBefehle() {
 
 /// Why it can't be opened; empty if it can.
 static std::u16string Hindernis(const std::u16string& ordner) {
-    if (ArtVon(ordner) != Dateiart::Ordner)
+    if (ArtVon(ordner) != Dateiart::Ordner && !IstVerwehrt(ordner))
         return u"Den Ordner gibt es nicht: " + Anzeigename(ordner);
     try {
         LiesOrdner(ordner);
@@ -308,6 +309,7 @@ void Hauptfenster::RichteAnordnungEin() {
     anordnung_->Lade(optionen_.Arbeitsordner);
     anordnung_->Manager->ActiveContentChanged += [this](UI::Controls::DockManager&) {
         SetzeKontext();
+        status_.VornGewechselt();
         AktivGewechselt();
     };
     SetzeKontext();

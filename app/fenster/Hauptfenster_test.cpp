@@ -714,6 +714,15 @@ TEST_F(HauptfensterTest, ErstelltUndFuehrtZumFehler) {
     Schreibe(u"ordner/Makefile", ""); // as "configure" does
     ASSERT_TRUE(zeigt("▶ Los")) << NachUtf8(fenster->Werkzeug<AusgabeFenster>().Text(u"Erweiterungen"));
     Oeffne(*fenster, u"ordner/a.txt")->Editor().ReplaceSelection(u"//\n");
+    bild->Taste(Key::F12);
+    EXPECT_TRUE(zeigt("„Gehe zu Definition“ geht im Moment nicht."));
+    fenster->Zeige(Ref(&fenster->Werkzeug<AusgabeFenster>()));
+    EXPECT_TRUE(zeigt("Bereit")) << "another moment";
+    EXPECT_TRUE(Warte([&] {
+        bild->Taste(Key::R, ModifierKeys::Control);
+        bild->Taste(Key::A);
+        return bild->Vorgelesen().find("Keine Aufgabe für „Testen“.") != std::string::npos;
+    }));
     bild->Taste(Key::B, ModifierKeys::Control | ModifierKeys::Shift);
     EXPECT_TRUE(zeigt("Erstellen fehlgeschlagen (1 Fehler)"));
     EXPECT_EQ(Lies(u"ordner/a.txt"), "//\nint a;\nint b;\n") << "saved before";

@@ -69,6 +69,7 @@ private:
 
     IStudio& studio_; // owns this
     Ref<Bearbeitungen> bearbeitungen_;
+    std::set<std::u16string> angehaltene_; // languages whose server stands
     const Ref<Umbenennungen> umbenennungen_ = Neu<Umbenennungen>(studio_);
 };
 
@@ -85,7 +86,12 @@ void Sprachbefehle::Aufbau() {
         return b->AnwendenAsync(std::move(bearbeitung));
     };
     studio_.Sprachen().ZustandGeaendert +=
-        [this, ui = studio_.Bruecke()](auto&&...) { ui->Auf([this](IStudio&) { SetzeKontext(); }); };
+        [this, ui = studio_.Bruecke()](const std::u16string& sprache, const std::u16string& zustand, auto&&) {
+            ui->Auf([this, sprache, steht = zustand == u"angehalten"](IStudio&) {
+                steht ? void(angehaltene_.insert(sprache)) : void(angehaltene_.erase(sprache));
+                SetzeKontext();
+            });
+        };
     studio_.AktivGewechselt += {this, &Sprachbefehle::SetzeKontext};
     SetzeKontext();
     studio_.Biete({.Id = u"editor.gzDefinition"}, this, &Sprachbefehle::GzDefinitionAsync);
@@ -122,6 +128,8 @@ void Sprachbefehle::SetzeKontext() {
     const auto editor = studio_.AktiverEditor();
     const auto kunde = editor && editor->Anbindung ? editor->Anbindung->Kunde() : nullptr;
     const auto kann = kunde ? kunde->Faehigkeiten() : Global::Lsp::ServerFaehigkeiten();
+    kontext.Setze(u"sprache.angehalten",
+                  editor && editor->Anbindung && angehaltene_.contains(editor->Anbindung->Sprache()));
     kontext.Setze(u"sprache.definition", kann.Definition);
     kontext.Setze(u"sprache.umbenennen", kann.Umbenennen);
     kontext.Setze(u"sprache.formatieren", kann.Formatieren);

@@ -26,9 +26,15 @@ Statuszeile::Statuszeile() {
 }
 
 void Statuszeile::SetzeZustand(std::u16string_view text) {
+    gesagt_ = text;
     Zeige(*zustand_, text);
     if (text != Bereit)
         zustand_->Automation().Melde(text, UI::Automation::AutomationLiveSetting::Polite);
+}
+
+void Statuszeile::VornGewechselt() {
+    if (gesagt_.find(u"m Moment") != gesagt_.npos)
+        SetzeZustand(Bereit);
 }
 
 void Statuszeile::Setze(const std::u16string& id, std::u16string_view text) {

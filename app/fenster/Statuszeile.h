@@ -13,6 +13,8 @@ public:
     const Ref<UI::Controls::StatusBar> Leiste = Neu<UI::Controls::StatusBar>();
 
     void SetzeZustand(std::u16string_view text);
+    /// Something else is in front: what was said of the moment holds no longer.
+    void VornGewechselt();
     /// An empty text removes the entry.
     void Setze(const std::u16string& id, std::u16string_view text);
 
@@ -21,6 +23,7 @@ private:
     static constexpr std::u16string_view Bereit = u"Bereit";
 
     const Ref<UI::Controls::StatusBarItem> zustand_ = Neu<UI::Controls::StatusBarItem>();
+    std::u16string gesagt_{Bereit};
     std::map<std::u16string, Ref<UI::Controls::StatusBarItem>> eintraege_;
 };
 

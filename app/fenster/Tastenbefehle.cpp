@@ -1,5 +1,6 @@
 #include "app/fenster/Tastenbefehle.h"
 
+#include "app/fenster/Aufgabenwerk.h"
 #include "app/fenster/Werkzeugfenster.h"
 #include "app/kern/BeitragsRegister.h"
 #include "basis/fehler/Meldung.h"
@@ -76,7 +77,7 @@ bool Tastenbefehle::Verarbeite(const UI::Eingabe::KeyEventArgs& e) {
         return ergebnis.Art == KuerzelErgebnis::Wartet;
     if (!studio_.Befehle().Finde(ergebnis.Id))
         return false;
-    studio_.FuehreAus(ergebnis.Id);
+    FuehreAus(ergebnis.Id);
     return true;
 }
 
@@ -84,6 +85,26 @@ void Tastenbefehle::AkkordWartet(const KeyGesture* erste) {
     studio_.SetzeZustand(erste ? Verbinde(u"(", Tastenkuerzel::Text(AlsTaste(*erste)),
                                           u") wurde gedrückt. Warten auf zweite Taste…")
                                : u"Bereit");
+}
+
+/// Menus show what can't be done now; who presses its key hears why.
+void Tastenbefehle::FuehreAus(const std::u16string& befehl) {
+    if (studio_.Beitraege().IstFreigegeben(befehl, studio_.Kontext()))
+        studio_.FuehreAus(befehl);
+    else
+        studio_.SetzeZustand(Hindernis(befehl));
+}
+
+std::u16string Tastenbefehle::Hindernis(const std::u16string& befehl) const {
+    if (const std::u16string grund = studio_.Aufgaben().Hindernis(befehl); !grund.empty())
+        return grund;
+    const std::u16string titel = Verbinde(u"„", studio_.Beitraege().BefehlsTitel(befehl), u"“");
+    const auto* beitrag = studio_.Beitraege().Befehl(befehl);
+    const bool fragtServer = beitrag && beitrag->Freigabe.find(u"sprache.") != std::u16string::npos;
+    if (fragtServer && studio_.Kontext().Lies(u"sprache.angehalten") == Kontextwert(true))
+        return Verbinde(titel, u" geht im Moment nicht: Der Sprachserver ist angehalten. „Sprachserver neu "
+                               u"starten“ versucht es noch einmal.");
+    return Verbinde(titel, u" geht im Moment nicht.");
 }
 
 /// What a control has begun and nobody completes is left to it.
@@ -94,7 +115,7 @@ bool Tastenbefehle::Vollende(const KeyGesture& erste, const KeyGesture& zweite) 
         return false;
     const auto ergebnis = kuerzel.Druecke(AlsTaste(zweite), studio_.Kontext(), anfang);
     if (ergebnis.Art == KuerzelErgebnis::Befehl)
-        studio_.FuehreAus(ergebnis.Id);
+        FuehreAus(ergebnis.Id);
     else
         studio_.SetzeZustand(u"Die Tastenkombination ist kein Befehl.");
     return true;

@@ -21,6 +21,9 @@ public:
     void AkkordWartet(const UI::Eingabe::KeyGesture* erste);
 
 private:
+    void FuehreAus(const std::u16string& befehl);
+    std::u16string Hindernis(const std::u16string& befehl) const;
+
     IStudio& studio_; // owns this
 };
 

@@ -130,6 +130,11 @@ Aufgabe<std::optional<int32_t>> TerminalFenster::StarteAsync(std::u16string tite
     const auto reiter = Oeffne(titel, start, wartet || studio_.Andockung().ActiveContent() != this);
     if (mitDebugger)
         debuggtes_ = reiter.get();
+    else
+        reiter->KopfGeaendert += [this, titel, t = reiter.get()] {
+            if (t->Beendet())
+                studio_.Aufgaben().MeldeAbsturz(titel, t->Exitcode());
+        };
     if (wartet)
         studio_.Zeige(Ref(this));
     else
