@@ -250,19 +250,21 @@ Aufgabe<> ErweiterungsFenster::EntferneAsync(std::u16string id, std::u16string o
         darf = co_await DarfWegAsync(ordner, u"Entfernen", u"Entfernen");
     if (!darf)
         co_return;
-    const auto entferne = [ordner, aus = benutzerordner_] {
-        return ErweiterungsPaket::Entferne(ordner, aus);
+    const auto entferne = [ordner, aus = benutzerordner_]() -> std::u16string {
+        try {
+            return ErweiterungsPaket::Entferne(ordner, aus) ? u"" : u"Sie ist nicht mehr da.";
+        } catch (const Ausnahme& fehler) {
+            return fehler.Nachricht();
+        }
     };
-    const bool entfernt = co_await ImHintergrundAsync(entferne);
-    if (entfernt) {
+    const std::u16string hindernis = co_await ImHintergrundAsync(entferne);
+    if (hindernis.empty()) {
         Schalte(id, true); // for when it is installed again
         std::erase_if(installierte_, [&](const Manifest& m) { return m.Id == id; });
         entfernte_.insert(id);
         hinweis_->SetText(Verbinde(u"„", id, u"“ ist entfernt. ", NeuLaden));
     } else {
-        hinweis_->SetText(Verbinde(u"„", id,
-                                   u"“ liess sich nicht entfernen (sie ist geladen): ausschalten, neu "
-                                   u"laden, dann entfernen."));
+        hinweis_->SetText(Verbinde(u"„", id, u"“ liess sich nicht entfernen: ", hindernis));
     }
     Aktualisiere();
 }

@@ -139,12 +139,8 @@ bool Entferne(const std::u16string& ordner, const std::u16string& benutzerOrdner
     if (Pfad::Ordner(ziel) != Pfad::OhneEndtrenner(Pfad::Voll(benutzerOrdner)) ||
         ArtVon(ziel) != Dateiart::Ordner)
         return false;
-    try {
-        Loesche(ziel);
-        return true;
-    } catch (const Ausnahme&) {
-        return false;
-    }
+    Loesche(ziel);
+    return true;
 }
 
 } // namespace Tervan::Studio::ErweiterungsPaket

@@ -30,8 +30,8 @@ PaketErgebnis Installiere(const std::u16string& paketDatei, const std::u16string
 /// lost with it. Reads all of it.
 bool IstWieEntpackt(const std::u16string& ordner);
 
-/// Deletes the folder of an extension, whatever its name. False when it is none of those in `benutzerOrdner`,
-/// or could not be deleted.
+/// Deletes the folder of an extension, whatever its name. False when it is none of those in `benutzerOrdner`.
+/// Fails when it can't be deleted.
 bool Entferne(const std::u16string& ordner, const std::u16string& benutzerOrdner);
 
 } // namespace ErweiterungsPaket
