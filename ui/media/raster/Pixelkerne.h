@@ -354,12 +354,17 @@ BEFEHLE void MischePixel(uint32_t* __restrict ziel, int32_t anzahl, const uint32
 
 /// Most pictures are opaque, or many of their rows: these are copied.
 template <int N>
-INNEN void LegeGruppe(uint32_t* ziel, const uint32_t* quelle) {
+INNEN bool KopiereDeckende(uint32_t* ziel, const uint32_t* quelle) {
     typedef typename Vektor<N>::Pixel Pixel;
     const Pixel neu = Lies<Pixel>(quelle);
-    if (SindDeckend<N>(neu))
-        __builtin_memcpy(ziel, &neu, N);
-    else
+    if (!SindDeckend<N>(neu))
+        return false;
+    __builtin_memcpy(ziel, &neu, N);
+    return true;
+}
+template <int N>
+INNEN void LegeGruppe(uint32_t* ziel, const uint32_t* quelle) {
+    if (!KopiereDeckende<N>(ziel, quelle))
         Auflage::Auf<N>(ziel, quelle);
 }
 
@@ -376,10 +381,14 @@ BEFEHLE void LegePixel(const Pixelblock& block, const uint32_t* quelle, ptrdiff_
         }
         for (; x + BREITE / 4 <= ziel.Breite; x += BREITE / 4)
             LegeGruppe<BREITE>(ziel.Pixel + x, quelle + x);
+        // The rest together with some of those before: it makes no difference to copy them twice.
+        const int32_t letzte = ziel.Breite - BREITE / 4;
+        if (x > 0 && x < ziel.Breite && KopiereDeckende<BREITE>(ziel.Pixel + letzte, quelle + letzte))
+            continue;
         for (; x + 4 <= ziel.Breite; x += 4)
             LegeGruppe<16>(ziel.Pixel + x, quelle + x);
         for (; x < ziel.Breite; x++)
-            Auflage::Auf<4>(ziel.Pixel + x, quelle + x);
+            LegeGruppe<4>(ziel.Pixel + x, quelle + x);
     }
 }
 

@@ -126,11 +126,11 @@ TEST_F(Pixelreihentest, ReihenAusFarbenUndPixeln) {
 }
 
 TEST_F(Pixelreihentest, GanzePixel) {
-    for (bool deckend : {false, true}) {
+    for (int32_t deckendAb : {Laenge, 30, 0}) {
         auto quelle = Zufaellig(Laenge);
         quelle[3] = 0x10FF'FF20; // more colour than alpha
-        for (uint32_t& pixel : quelle)
-            pixel |= deckend ? 0xFF00'0000 : 0;
+        for (int32_t i = deckendAb; i < Laenge; i++)
+            quelle[size_t(i)] |= 0xFF00'0000;
         for (float anteil : {1.f, 0.3f})
             Pruefe(
                 "LegePixel",
