@@ -280,10 +280,11 @@ void Entlasse(UIElement& element, UIElement& container) {
 
 void ItemsControl::FuehreNach(const Args& e) {
     if (virtuell_) {
-        for (UIElement& container : host_->Kinder<UIElement>())
-            if (const Ref<Objekt> item = ElementDesContainers(container);
-                e.Action != Aktion::Add && Als<UIElement>(item) && IndexInAnzeige(item) < 0)
-                Entlasse(static_cast<UIElement&>(*item), container);
+        if (e.Action != Aktion::Add) // long lists are filled one by one
+            for (UIElement& container : host_->Kinder<UIElement>())
+                if (const Ref<Objekt> item = ElementDesContainers(container);
+                    Als<UIElement>(item) && IndexInAnzeige(item) < 0)
+                    Entlasse(static_cast<UIElement&>(*item), container);
         return virtuell_->OnItemsChanged(e);
     }
     if (!host_)
