@@ -661,6 +661,11 @@ Aufgabe<> Seitendesigner::Verdrahte(Point ort) {
     VorschauEreignis antwort = co_await FrageEdit(frage, std::nullopt);
     if (!anliegen.Gilt())
         co_return;
+    // Said here, before the code is in front.
+    const Ref<EditorDokument> seite = dokument_.Hole();
+    const std::u16string grund = seite && antwort.Edit.IstObjekt() ? seite->Sperrgrund() : std::u16string();
+    if (!grund.empty())
+        throw InvalidOperationException(u"Hier lässt sich kein Handler schreiben: " + grund);
     const std::u16string uri = antwort.Ziel.Uri;
     // What is written in an editor can be taken back.
     const auto code = co_await studio_.OeffneDateiAsync(Dateiuri::Pfad(uri).value_or(u""));

@@ -364,7 +364,8 @@ TEST_F(HostWegTest, OhneServerGehtDerRest) {
              R"({"befehle":[{"befehl":"z.tu","programm":"sh","umgebung":{"W":"${z.wort} ${z.zahl}"},
         "argumente":["-c","echo ${name} $1 $W; exit $2","sh"]},
         {"befehl":"z.blatt","ansicht":"z.seite"},
-        {"befehl":"z.dienst","programm":"sleep","argumente":["1000"],"argument":""}]})");
+        {"befehl":"z.dienst","programm":"sleep","argumente":["1000"],"argument":""}],
+        "knoten":[{"ansicht":"z.baum","knoten":{"id":"a","text":"A","argumente":["${ordner}/x","${z.zahl}"]}}]})");
     host->AnsichtOeffnen = [](OeffnenParameter parameter) -> Aufgabe<Wahltext> {
         co_return parameter.Ansicht;
     };
@@ -393,6 +394,8 @@ TEST_F(HostWegTest, OhneServerGehtDerRest) {
         return fehler ? NachUtf8(Beschreibe(fehler).Nachricht) : "";
     };
     EXPECT_EQ(fuehreAus(u"z.tu", {u"getan", u"0"}), "");
+    EXPECT_EQ(host->KinderAsync(u"z.baum", {}).Ergebnis().at(0).Argumente,
+              (std::vector<std::u16string>{In(u"w/x"), u"1.5"}));
     EXPECT_NE(ui->Notizen().find(u"z: w getan ${ordner}; exit 1.5\r\n"), std::u16string::npos);
     EXPECT_NE(ui->Notizen().find(u"z: In z.dll hat keine Bedeutung: „befehle.argument“"),
               std::u16string::npos);

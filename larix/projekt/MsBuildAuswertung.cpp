@@ -79,9 +79,11 @@ Projektantwort MsBuildAuswertung::Lies(const std::u16string& projektDatei, std::
     info.VerweiseFehlen = !ungelesene.AlsListe().empty();
     for (const Json& eintrag : ungelesene.AlsListe())
         if (const auto grund = eintrag[u"Grund"].AlsText(); grund && info.Hinweis.empty())
-            info.Hinweis = Verbinde(u"Das Projekt ", Pfad::Name(eintrag[u"Identity"].AlsText().value_or(u"")),
-                                    u", auf das dieses verweist, liess sich nicht laden: ", *grund,
-                                    u" Was daraus stammt, wird nicht geprüft.");
+            info.Hinweis =
+                Verbinde(u"Das Projekt ", Pfad::Name(eintrag[u"Identity"].AlsText().value_or(u"")),
+                         u", auf das dieses verweist, liess sich nicht laden, und was daraus stammt, "
+                         u"wird nicht geprüft: ",
+                         *grund);
 
     auto text = [&](const char16_t* name) { return std::u16string(werte[name].AlsText().value_or(u"")); };
     info.AssemblyName = text(u"AssemblyName");

@@ -41,8 +41,8 @@ TEST(MsBuildAuswertung, NenntUngeleseneProjekte) {
     EXPECT_EQ(lies("[]"), "0");
     EXPECT_EQ(lies(R"([{"Identity": "Paket"}])"), "1");
     EXPECT_EQ(lies(R"([{"Identity": "Paket"}, {"Identity": "/q/Alt.csproj", "Grund": "Zu alt."}])"),
-              "1Das Projekt Alt.csproj, auf das dieses verweist, liess sich nicht laden: Zu alt. Was daraus "
-              "stammt, wird nicht geprüft.");
+              "1Das Projekt Alt.csproj, auf das dieses verweist, liess sich nicht laden, und was daraus "
+              "stammt, wird nicht geprüft: Zu alt.");
 }
 
 TEST(MsBuildAuswertung, SagtWasFehlt) {
