@@ -90,6 +90,10 @@ std::u16string KeineAufgabe(std::u16string_view gruppe) {
     return Verbinde(u"Keine Aufgabe für „", Wort(gruppe), u"“.");
 }
 
+std::u16string NichtGestartet(std::u16string_view titel) {
+    return Verbinde(u"„", titel, u"“ liess sich nicht starten.");
+}
+
 std::u16string Zahlen(const AufgabenLauf& lauf) {
     std::u16string text;
     if (lauf.Fehler > 0)
@@ -559,7 +563,7 @@ void Aufgabenwerk::StarteProgramm(const Startprofil& profil) {
                            .Ordner = profil.Arbeitsordner.value_or(studio_.Ordner().Ordner())};
         if (profil.Umgebung)
             start.Umgebung.assign(profil.Umgebung->begin(), profil.Umgebung->end());
-        Nebenbei(studio_.Werkzeug<Terminals>().StarteAsync(profil.Titel, start));
+        Nebenbei(StarteImTerminalAsync(profil.Titel, std::move(start)));
     } else {
         ZeigeKanal(Programm, Verbinde(u"------ ", profil.Titel, u" wird gestartet ------"));
         const StudioAufgabe aufgabe{.Id = u"start:" + profil.Id,
@@ -573,6 +577,13 @@ void Aufgabenwerk::StarteProgramm(const Startprofil& profil) {
         Nebenbei(FuehreProgrammAusAsync(aufgabe));
     }
     studio_.SetzeZustand(Verbinde(u"„", profil.Titel, u"“ gestartet"));
+}
+
+Aufgabe<> Aufgabenwerk::StarteImTerminalAsync(std::u16string titel, Prozessstart start) {
+    const auto fenster = studio_.Fenster();
+    const auto id = co_await studio_.Werkzeug<Terminals>().StarteAsync(titel, std::move(start));
+    if (!id)
+        studio_.SetzeZustand(NichtGestartet(titel));
 }
 
 void Aufgabenwerk::MeldeAbsturz(std::u16string_view titel, int32_t code) {
@@ -600,6 +611,8 @@ Aufgabe<> Aufgabenwerk::FuehreProgrammAusAsync(StudioAufgabe aufgabe) {
                                                  : u"nicht gestartet";
     if (lauf.Code && !lauf.Abgebrochen)
         MeldeAbsturz(aufgabe.Titel, *lauf.Code);
+    else if (!lauf.Abgebrochen)
+        studio_.SetzeZustand(NichtGestartet(aufgabe.Titel));
     const std::u16string meldung = Verbinde(aufgabe.Titel, u" ", ende);
     studio_.Melde(Programm, Verbinde(u"------ ", meldung, u" ------"));
     fenster->Automation().Melde(meldung, UI::Automation::AutomationLiveSetting::Polite);

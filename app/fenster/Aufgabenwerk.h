@@ -73,6 +73,7 @@ private:
                                      CancellationTokenSource abbruch);
     Aufgabe<bool> StarteAsync(StartprofilEintrag eintrag);
     void StarteProgramm(const Startprofil& profil);
+    Aufgabe<> StarteImTerminalAsync(std::u16string titel, Prozessstart start);
     Aufgabe<> FuehreProgrammAusAsync(StudioAufgabe aufgabe);
     Aufgabe<> LerneSchalter(Texte makeordner);
     Aufgabe<> LassePruefen();

@@ -46,12 +46,15 @@ TEST_F(AufgabenwerkTest, SagtWasAusProgrammenWird) {
     Schreibe(u"e/p/p.dll", R"({"startprofile":[
         {"profil":{"id":"a","titel":"A","programm":"sh","argumente":["-c","kill -SEGV $$"],"imTerminal":true}},
         {"profil":{"id":"b","titel":"B","programm":"sh","argumente":["-c","kill -ABRT $$"]}},
+        {"profil":{"id":"d","titel":"D","programm":"/gibt/es/nicht","imTerminal":true}},
+        {"profil":{"id":"e","titel":"E","programm":"/gibt/es/nicht"}},
         {"profil":{"id":"c","titel":"C","programm":"true","debuggen":{"typ":"x","anfrage":"attach","argumente":{}}}}]})");
     Schreibe(u"w/a", "");
     const auto fenster = StarteMitErweiterungen();
-    constexpr std::string_view Meldungen[] = {"„A“ ist abgestürzt (SIGSEGV).",
-                                              "„B“ ist abgestürzt (SIGABRT).", "„C“ geht nur mit Debugger"};
-    for (int32_t i = 0; i < 3; i++) {
+    constexpr std::string_view Meldungen[] = {
+        "„A“ ist abgestürzt (SIGSEGV).", "„B“ ist abgestürzt (SIGABRT).", "„D“ liess sich nicht starten.",
+        "„E“ liess sich nicht starten.", "„C“ geht nur mit Debugger"};
+    for (int32_t i = 0; i < 5; i++) {
         fenster->Aufgaben().Leiste->Waehle(i);
         fenster->FuehreAus(u"starten.ohneDebuggen");
         EXPECT_TRUE(Sagt(Meldungen[i]));
