@@ -360,7 +360,7 @@ Aufgabe<Json> DebugSitzung::StarteImTerminal(Selbst ich, Json argumente) {
     const auto id = co_await ich->dienst_->Oberflaeche()->StarteImTerminalAsync(
         anfrage->Titel.value_or(ich->Name), anfrage->Argumente, anfrage->Ordner, anfrage->Umgebung);
     if (!id)
-        throw DapFehler(befehl, u"Tervan.Studio hat kein Terminal.");
+        throw DapFehler(befehl, u"Im Terminal liess sich das Programm nicht starten.");
     ich->MerkeProgramm(*id);
     co_return NachJson(RunInTerminalResponse{*id});
 }

@@ -295,10 +295,10 @@ Aufgabe<> Hauptfenster::WechsleOrdnerAsync(std::u16string ordner, Aufgabe<Ordner
 }
 
 Aufgabe<> Hauptfenster::ZeigeInfoAsync() {
-    co_await Dialoge::MeldungAsync(Fenster(), MeldungsArt::Info,
-                                   Verbinde(u"Tervan.Studio ", StudioManifest().Version,
-                                            u"\nEine IDE mit Tervan.UI für Windows, Linux und macOS."),
-                                   {}, Dialoge::Anlass::Gefragt);
+    co_await Dialoge::MeldungAsync(
+        Fenster(), MeldungsArt::Info,
+        Verbinde(u"Tervan.Studio ", StudioManifest().Version, u"\nEine IDE mit Tervan.UI für Linux."), {},
+        Dialoge::Anlass::Gefragt);
 }
 
 // The window ------------------------------------------------------------------------------------

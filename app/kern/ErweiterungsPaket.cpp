@@ -66,8 +66,8 @@ std::u16string Ersetze(const std::u16string& neu, const std::u16string& ziel) {
         try {
             Verschiebe(ziel, alt);
         } catch (const Ausnahme& e) {
-            return Verbinde(u"Die installierte Fassung ist in Gebrauch und bleibt (", e.Nachricht(),
-                            u"). Tervan.Studio neu starten und noch einmal versuchen.");
+            return Verbinde(u"Die installierte Fassung liess sich nicht ersetzen und bleibt (", e.Nachricht(),
+                            u").");
         }
     }
     try {
