@@ -33,9 +33,13 @@ public:
         erschienen_ = zeit;
         return false;
     }
-    void Pruefe(UI::Eingabe::KeyEventArgs& e) const {
-        constexpr int64_t Dauer = 300;
-        e.Handled = e.Handled || !Gilt || !erschienen_ || e.Zeit < *erschienen_ + Dauer;
+    void Pruefe(UI::Eingabe::KeyEventArgs& e) {
+        constexpr int64_t Dauer = 300, Besinnung = 1'000;
+        const bool antwortet = e.Key == Key::Enter || e.Key == Key::Space;
+        e.Handled = e.Handled || !Gilt || !erschienen_ || e.Zeit < *erschienen_ + Dauer ||
+                    (antwortet && Ungerufen && e.Zeit < andereTaste_ + Besinnung);
+        if (!antwortet)
+            andereTaste_ = e.Zeit;
     }
     bool IstGesehen() const {
         constexpr int64_t Dauer = 1'000;
@@ -45,9 +49,13 @@ public:
     /// Off: the user hasn't come to the question yet, and means something else even if a window manager has
     /// given it the keyboard.
     bool Gilt = true;
+    /// It has come by itself, and nobody has clicked it yet. Who goes on writing after a pause takes a
+    /// proposal with Tab and Enter in one go; who answers looks first where Tab has led him.
+    bool Ungerufen = false;
 
 private:
     std::optional<int64_t> erschienen_;
+    int64_t andereTaste_ = std::numeric_limits<int64_t>::min() / 2; // than those that answer
 };
 
 /// Leads the user to a question that has come by itself, unless he is in another window or program.
@@ -109,9 +117,11 @@ struct Grundfenster {
         Fenster->AddHandler(
             UI::UIElement::PreviewKeyDownEvent,
             [zeit = Lesezeit](UI::UIElement&, UI::Eingabe::KeyEventArgs& e) { zeit->Pruefe(e); });
-        Fenster->AddHandler(
-            UI::UIElement::PreviewPointerPressedEvent,
-            [zeit = Lesezeit](UI::UIElement&, UI::Eingabe::PointerEventArgs&) { zeit->Gilt = true; });
+        Fenster->AddHandler(UI::UIElement::PreviewPointerPressedEvent,
+                            [zeit = Lesezeit](UI::UIElement&, UI::Eingabe::PointerEventArgs&) {
+                                zeit->Gilt = true;
+                                zeit->Ungerufen = false;
+                            });
     }
     /// The first one is what Enter does.
     template <typename F>
@@ -180,6 +190,7 @@ Aufgabe<Wahltext> MeldungAsync(Besitzer besitzer, MeldungsArt art, std::u16strin
     dialog.WarteAufLeser();
     const bool erwartet = anlass == Anlass::Gefragt || (befehl && befehl->Gilt());
     dialog.Fenster->NimmtTastatur = dialog.Lesezeit->Gilt = erwartet;
+    dialog.Lesezeit->Ungerufen = !erwartet;
     const auto antwort = std::make_shared<Wahltext>();
     dialog.FuegeText(text);
     auto* fenster = dialog.Fenster.get();

@@ -620,11 +620,16 @@ TEST_F(HauptfensterTest, FragenVonSelbstNehmenKeineTasten) {
         EXPECT_FALSE(dialog->IstAktiv());
         waehleJa(); // a window manager has given it the keyboard nevertheless
         EXPECT_FALSE(dialog->IstGeschlossen());
-        if (geklickt)
+        if (geklickt) {
             dialog->Klicke({1, 1});
-        else
+            waehleJa();
+        } else {
             EXPECT_TRUE(Warte([&] { return dialog->IstAktiv(); })) << "nobody has typed for a while";
-        waehleJa();
+            waehleJa();
+            EXPECT_FALSE(dialog->IstGeschlossen()) << "he goes on where he was, and takes a proposal";
+            dialog->Bild(dialog->Zeit() + 1'000);
+            dialog->Taste(Key::Enter);
+        }
         ASSERT_TRUE(Warte([&] { return antwort.IstFertig(); }));
         EXPECT_EQ(antwort.Ergebnis(), u"Ja");
     }
