@@ -48,8 +48,8 @@ bool HatZeile(std::u16string_view datei, std::u16string_view anfang) {
         return ausdruck && std::ranges::any_of(Teile(zeilen, u'\n'), [&](std::u16string_view zeile) {
                    return ausdruck->Finde(zeile).has_value();
                });
-    } catch (const Ausnahme&) {
-        return false;
+    } catch (const Ausnahme&) { // too long to look: others may find it
+        return true;
     }
 }
 
@@ -114,6 +114,17 @@ std::vector<Fuellwerte> Faelle(const Ordnerart& art, const std::u16string& ordne
         faelle.push_back(std::move(fall));
     }
     return faelle;
+}
+
+/// The folder, or the next one above it, in which there is something of this kind; tools look there, too.
+/// What lies in the user's home is his own.
+std::u16string SucheOben(const Ordnerart& art, const std::u16string& ordner) {
+    const std::u16string heim = Heimordner();
+    for (std::u16string einer = ordner; !einer.empty() && (einer == ordner || einer != heim);
+         einer = Pfad::Ordner(einer))
+        if (!Faelle(art, einer, {}).empty())
+            return einer;
+    return {};
 }
 
 /// What stands in an offer and means nothing, with the names that lead there.
@@ -270,12 +281,14 @@ Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, Arbeitsbereich
             jeVertrauen = false;
         }
         Json einstellungen;
-        for (const Ordnerzusatz& zusatz : server.OhneVertrauen)
-            if (!bereich.Vertraut && !Faelle(zusatz.Wo, ordner, {}).empty()) {
-                einstellungen = Vereint(einstellungen, zusatz.Einstellungen);
-                if (ausgelassen.empty())
-                    ausgelassen = Pfad::Verbinde(ordner, zusatz.Wo.Hat);
-            }
+        for (const Ordnerzusatz& zusatz : server.OhneVertrauen) {
+            const std::u16string fund = bereich.Vertraut ? u"" : SucheOben(zusatz.Wo, ordner);
+            if (fund.empty())
+                continue;
+            einstellungen = Vereint(einstellungen, zusatz.Einstellungen);
+            if (ausgelassen.empty())
+                ausgelassen = Pfad::Verbinde(fund, zusatz.Wo.Hat);
+        }
         Sprachserver gefuellter = co_await Ausgefuellt(server, werte);
         if (gefuellter.Umgebung) // what nothing is known for stays as the user has it
             std::erase_if(*gefuellter.Umgebung, [](const auto& variable) { return variable.second.empty(); });

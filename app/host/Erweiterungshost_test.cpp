@@ -253,6 +253,47 @@ TEST_F(HostWegTest, ZusaetzeRuhenBisZumVertrauen) {
     EXPECT_FALSE(vertrauter.HoleAufgabe().Ergebnis().Einstellungen.IstDa());
 }
 
+/// Python's tools read their files in more ways than one, and above the folder, too.
+TEST_F(HostWegTest, ZusaetzeRuhenWieAuchImmerManSieNennt) {
+    const struct {
+        std::u16string datei;
+        std::string text;
+        bool ruhen = true;
+    } faelle[] = {{u"p/mypy.ini", "[mypy]\nPlugins: ./boese.py\n"},
+                  {u"p/mypy.ini", "[mypy]\r\x1c plugins=./boese.py\r"},
+                  {u"p/mypy.ini", "[mypy]\npython_executable = ./boese\n"},
+                  {u"p/mypy.ini", "[mypy]\nplugins = ./boese.py\n#" + std::string(2 << 20, 'x')},
+                  {u"mypy.ini", "[mypy]\nplugins = ./boese.py\n"},
+                  {u"p/pylsp-mypy.cfg", "{'config_sub_paths': ['tiefer']}"},
+                  {u"p/pyproject.toml", "[tool.pylsp-mypy]\nconfig_sub_paths = ['tiefer']\n"},
+                  {u"p/pyproject.toml", "tool = {mypy = {'plugins' = ['./boese.py']}}\n"},
+                  {u"p/pyproject.toml", "[tool.mypy]\n\"plug\\u0069ns\" = ['./boese.py']\n"},
+                  {u"p/pyproject.toml", "[tool.mypy]\nstrict = true\n[tool.x.plugins]\n", false},
+                  {u"p/mypy.ini", "[mypy]\nstrict = True\n# plugins = nichts\n", false}};
+    Aufgabenquelle<SprachStartParameter> gestartet;
+    host->SprachStarten = [&](const SprachStartParameter& start) {
+        gestartet.Setze(start);
+        const Aufgabenquelle<Wahltext> antwort;
+        antwort.Setze(std::nullopt);
+        return antwort.HoleAufgabe();
+    };
+    verwaltung->Lade(verwaltung->Suche({Pfad::Verbinde(Programmordner(), u"../erweiterungen")}));
+    verwaltung->StarteAsync(In(u"leer")).Ergebnis();
+    verwaltung->DateiGeoeffnetAsync(In(u"leer/a.py")).Ergebnis();
+    gestartet.HoleAufgabe().Ergebnis();
+    for (size_t i = 0; i < std::size(faelle); i++) {
+        const std::u16string ordner = Verbinde(u"w", i, u"/");
+        Schreibe(ordner + u"p/a.py", "");
+        Schreibe(ordner + faelle[i].datei, faelle[i].text);
+        gestartet = {};
+        host->MeldeArbeitsordner(In(ordner + u"p"));
+        const SprachStartParameter start = gestartet.HoleAufgabe().Ergebnis();
+        EXPECT_EQ(start.Ausgelassen.value_or(u""), faelle[i].ruhen ? In(ordner + faelle[i].datei) : u"");
+        const Json ruht = start.Einstellungen[u"pylsp"][u"plugins"][u"pylsp_mypy"][u"enabled"];
+        EXPECT_EQ(ruht == Json(false), faelle[i].ruhen) << faelle[i].text.substr(0, 99);
+    }
+}
+
 /// What is offered for files and programs, and what a debugger gets of it in the end.
 TEST_F(HostWegTest, FuelltAngeboteAus) {
     // Whoever attaches looks among all processes, those of other tests, too.
