@@ -488,6 +488,13 @@ void Dokumente::UebernimmFremdes(Ordnerwaechter::Aenderungen aenderungen) {
         aenderungen.erase(pfad);
     if (alles || !aenderungen.empty())
         MeldeGeschriebenes(Alle(), aenderungen);
+    constexpr size_t hoechstens = 200; // at a time: the next renaming waits until they are read
+    std::vector<std::u16string> pfade;
+    for (const auto& [pfad, art] : aenderungen)
+        if (studio_.Erweiterungen().Sprachen()->NachPfad(pfad))
+            pfade.push_back(pfad);
+    if (pfade.size() <= hoechstens)
+        studio_.Sprachen().MerkeGeschriebene(pfade);
 }
 
 Aufgabe<> Dokumente::FolgeDateiAsync(Ref<EditorDokument> dokument) {

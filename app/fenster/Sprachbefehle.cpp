@@ -60,7 +60,7 @@ private:
     Aufgabe<> UmbenennenAsync(IStudio::Argumente vorschlag);
     Aufgabe<bool> LaesstUmbenennenAsync(Sprachziel ziel, std::u16string name);
     Aufgabe<std::optional<Global::Lsp::LspBearbeitung>>
-    HoleUmbenennungAsync(Sprachziel ziel, std::u16string neuer, Anliegen anliegen);
+    HoleUmbenennungAsync(Sprachziel ziel, std::u16string neuer, Aufgabe<> gelesen, Anliegen anliegen);
     Aufgabe<bool> BenenneUmAsync(Global::Lsp::LspBearbeitung edit, Bearbeitungen::Staende staende,
                                  std::u16string sprache, Anliegen befehl);
     Aufgabe<> MeldeUmbenennenAsync(std::u16string grund, Anliegen befehl);
@@ -75,6 +75,22 @@ private:
 
 static const Baustein<Sprachbefehle> baustein;
 
+static void MerkeGeschriebene(SprachDienste& sprachen, const Dateiaenderungen& dateien) {
+    std::vector<std::u16string> geschriebene;
+    for (const Dateitausch& datei : dateien.Alle())
+        if (!datei.ImEditor)
+            geschriebene.push_back(datei.Pfad);
+    sprachen.MerkeGeschriebene(geschriebene);
+}
+
+static Aufgabe<std::optional<std::u16string>>
+WendeAn(Ref<SprachDienste> sprachen, Ref<Bearbeitungen> bearbeitungen, Global::Lsp::LspBearbeitung edit) {
+    const auto geaenderte = std::make_shared<Dateiaenderungen>();
+    auto fehler = co_await bearbeitungen->AnwendenAsync(std::move(edit), {}, geaenderte);
+    MerkeGeschriebene(*sprachen, *geaenderte);
+    co_return fehler;
+}
+
 void Sprachbefehle::Aufbau() {
     bearbeitungen_ = Neu<Bearbeitungen>([&studio = studio_] {
         std::vector<IOffenesDokument*> offene;
@@ -82,8 +98,9 @@ void Sprachbefehle::Aufbau() {
             offene.push_back(editor.get());
         return offene;
     });
-    studio_.Sprachen().BearbeitungenAnwenden = [b = bearbeitungen_](Global::Lsp::LspBearbeitung bearbeitung) {
-        return b->AnwendenAsync(std::move(bearbeitung));
+    studio_.Sprachen().BearbeitungenAnwenden = [s = Schwach(&studio_.Sprachen()),
+                                                b = bearbeitungen_](Global::Lsp::LspBearbeitung bearbeitung) {
+        return WendeAn(s.Hole(), b, std::move(bearbeitung)); // they are asking
     };
     studio_.Sprachen().ZustandGeaendert +=
         [this, ui = studio_.Bruecke()](const std::u16string& sprache, const std::u16string& zustand, auto&&) {
@@ -364,11 +381,21 @@ Aufgabe<bool> Sprachbefehle::LaesstUmbenennenAsync(Sprachziel ziel, std::u16stri
     co_return anliegen.Gilt() && grund.empty();
 }
 
+static Aufgabe<std::optional<Global::Lsp::LspBearbeitung>>
+FrageNachUmbenennungAsync(Aufgabe<> gelesen, Ref<LspKunde> kunde, std::u16string uri,
+                          Global::Lsp::Position stelle, std::u16string neuer, CancellationToken abbruch) {
+    co_await gelesen;
+    co_return co_await kunde->UmbenennenAsync(uri, stelle, neuer, abbruch);
+}
+
 /// What the server would edit. Nothing when the user gives it up, or when there is nothing to rename.
-Aufgabe<std::optional<Global::Lsp::LspBearbeitung>>
-Sprachbefehle::HoleUmbenennungAsync(Sprachziel ziel, std::u16string neuer, Anliegen anliegen) {
+Aufgabe<std::optional<Global::Lsp::LspBearbeitung>> Sprachbefehle::HoleUmbenennungAsync(Sprachziel ziel,
+                                                                                        std::u16string neuer,
+                                                                                        Aufgabe<> gelesen,
+                                                                                        Anliegen anliegen) {
     const CancellationTokenSource abbruch;
-    const auto frage = ziel.Kunde->UmbenennenAsync(ziel.Uri, ziel.Stelle, neuer, abbruch.Token());
+    const auto frage =
+        FrageNachUmbenennungAsync(gelesen, ziel.Kunde, ziel.Uri, ziel.Stelle, neuer, abbruch.Token());
     auto antwort = co_await ErwarteAsync(frage, abbruch, u"Umbenennen", anliegen);
     if (!antwort)
         co_return std::nullopt;
@@ -395,6 +422,7 @@ Aufgabe<bool> Sprachbefehle::BenenneUmAsync(Global::Lsp::LspBearbeitung edit, Be
         co_return false;
     }
     umbenennungen_->Merke(geaenderte->Alle());
+    MerkeGeschriebene(studio_.Sprachen(), *geaenderte);
     studio_.SetzeZustand(u"Umbenannt in " + zahl);
     co_return true;
 }
@@ -408,6 +436,7 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync(IStudio::Argumente vorschlag) {
     const bool geht = co_await LaesstUmbenennenAsync(*ziel, name.Text);
     if (!geht)
         co_return;
+    const Aufgabe<> gelesen = studio_.Sprachen().LasseLesenAsync(ziel->Kunde->Sprache); // while he types
     const auto neuer = co_await Dialoge::EingabeAsync(studio_.Fenster(), u"Umbenennen",
                                                       vorschlag.empty() ? name.Text : vorschlag[0]);
     if (!neuer || neuer->empty() || *neuer == name.Text)
@@ -420,7 +449,7 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync(IStudio::Argumente vorschlag) {
     std::optional<Global::Lsp::LspBearbeitung> edit;
     std::u16string grund; // of a refusal
     try {
-        edit = co_await HoleUmbenennungAsync(*ziel, *neuer, anliegen);
+        edit = co_await HoleUmbenennungAsync(*ziel, *neuer, gelesen, anliegen);
     } catch (const Ausnahme& fehler) {
         grund = fehler.Nachricht();
     }

@@ -2,6 +2,7 @@
 
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/EditorDokument.h"
+#include "app/kern/SprachDienste.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
@@ -172,6 +173,10 @@ Aufgabe<> Umbenennungen::SchreibeAsync(std::shared_ptr<const Umbenennung> umbene
     std::vector<std::u16string> fehler;
     if (!dateien.empty())
         fehler = co_await ImHintergrundAsync(schreibe);
+    std::vector<std::u16string> geschriebene;
+    for (const Datei* datei : dateien)
+        geschriebene.push_back(datei->Aenderung.Pfad);
+    studio_.Sprachen().MerkeGeschriebene(geschriebene);
     studio_.SetzeZustand(zurueck ? u"Umbenennen zurückgenommen" : u"Wieder umbenannt");
     if (!fehler.empty())
         co_await Dialoge::MeldungAsync(studio_.Fenster(), MeldungsArt::Fehler,

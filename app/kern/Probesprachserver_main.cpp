@@ -23,6 +23,7 @@ public:
     void Oeffne(const TextDocumentItem& item) {
         if (!dokumente_.emplace(item.Uri, Dokument{item.Text, item.Version}).second)
             Beschwere("zweimal geöffnet");
+        Geoeffnete.push_back(item.Text);
     }
     void Aendere(const DidChangeTextDocumentParams& p) {
         auto& dokument = Finde(p.TextDocument.Uri);
@@ -49,6 +50,8 @@ public:
             Beschwere("nicht geöffnet");
         return dokument->second;
     }
+
+    Json::Liste Geoeffnete; // the texts of all, in their order
 
 private:
     [[noreturn]] static void Beschwere(const char* grund) {
@@ -106,6 +109,8 @@ int main(int argc, char** argv) {
         studio->Melde(u"probe/text",
                       Json(Json::Objekt{{u"text", dokument.Text}, {u"version", dokument.Version}}));
     });
+    studio->BeiMeldung<Json>(u"probe/geoeffnete",
+                             [&](Json) { studio->Melde(u"probe/geoeffnete", Json(texte.Geoeffnete)); });
     // Sends on what the studio wants to be asked or told.
     studio->BeiMeldung<Json>(u"probe/melde",
                              [&](Json p) { studio->Melde(*p[u"methode"].AlsText(), p[u"wert"]); });

@@ -2,6 +2,7 @@
 
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
+#include "basis/dateien/Dateiuri.h"
 #include "basis/text/Zeilenleser.h"
 
 namespace Tervan::Studio {
@@ -13,6 +14,8 @@ constexpr int64_t Absturzgrenze = 3;
 constexpr size_t HoechstensArgumente = 256;
 constexpr int64_t Stopfrist = 1'500; // in all: the studio may be waiting to end
 constexpr int64_t Ziehpause = 250;
+constexpr int64_t Lesefrist = 30'000; // for one file
+constexpr int64_t Lesegrenze = 64 << 20;
 constexpr int64_t Ausgabefenster = 60'000;
 constexpr int32_t Ausgabezeilen = 1'000;
 constexpr size_t Zeilenlaenge = 4'000;
@@ -146,6 +149,7 @@ SprachDienste::Wahltext SprachDienste::Starte(const Ref<Eintrag>& eintrag, bool 
         generation = ++eintrag->Generation;
         eintrag->Bereit = false;
         eintrag->Luecke.reset();
+        eintrag->Geschriebene.clear(); // it reads them all
     }
     Server server = Verbinde(eintrag, prozess, generation);
     {
@@ -331,13 +335,25 @@ bool SprachDienste::LiestOrdner(const std::u16string& sprache) const {
 
 // Documents ---------------------------------------------------------------------------
 
+/// Comes when the server has read the document as it is now.
+static Aufgabe<> WarteAufAntwort(Ref<LspKunde> kunde, std::u16string uri) {
+    const CancellationTokenSource frist;
+    frist.BrichAbNach(Lesefrist);
+    (void)co_await kunde->HoverAsync(std::move(uri), {}, frist.Token());
+}
+
 void SprachDienste::Oeffne(Ref<LspDokument> dokument) {
     auto eintrag = FindeOderLege(dokument->Sprache);
+    std::vector<Ref<LspDokument>> gelesene;
     {
         std::lock_guard halt(sperre_);
         if (std::ranges::find(eintrag->Dokumente, dokument) == eintrag->Dokumente.end())
             eintrag->Dokumente.push_back(dokument);
+        gelesene = eintrag->Gelesene;
     }
+    for (const auto& gelesenes : gelesene) // no server has a file open twice
+        if (gelesenes->Uri == dokument->Uri)
+            Schliesse(gelesenes);
     if (auto kunde = Kunde(dokument->Sprache)) {
         kunde->Geoeffnet(*dokument);
         Ziehe(kunde, dokument);
@@ -363,6 +379,7 @@ void SprachDienste::Schliesse(const Ref<LspDokument>& dokument) {
     {
         std::lock_guard halt(sperre_);
         std::erase(eintrag->Dokumente, dokument);
+        std::erase(eintrag->Gelesene, dokument);
         kunde = eintrag->Server.Kunde;
     }
     if (!kunde)
@@ -370,6 +387,68 @@ void SprachDienste::Schliesse(const Ref<LspDokument>& dokument) {
     kunde->Geschlossen(*dokument);
     if (kunde->Faehigkeiten().DiagnosenAbruf) // nobody else takes back what was asked for
         diagnosen_->Setze(dokument->Sprache, {.Uri = dokument->Uri});
+}
+
+void SprachDienste::MerkeGeschriebene(const std::vector<std::u16string>& pfade) {
+    for (const std::u16string& pfad : pfade) {
+        const SprachBeitrag* sprache = sprachen_->NachPfad(pfad);
+        const auto eintrag = sprache ? Finde(sprache->Id) : nullptr;
+        std::lock_guard halt(sperre_);
+        if (eintrag)
+            eintrag->Geschriebene.insert(pfad);
+    }
+}
+
+Aufgabe<> SprachDienste::LasseLesenAsync(std::u16string sprache) {
+    const Ref ich(this);
+    const auto eintrag = Finde(sprache);
+    if (!eintrag)
+        co_return;
+    const auto platz = co_await eintrag->Lesereihe.Nimm();
+    const auto kunde = Kunde(sprache);
+    if (!kunde)
+        co_return;
+    std::set<std::u16string> geschriebene;
+    std::vector<Ref<LspDokument>> dokumente;
+    {
+        std::lock_guard halt(sperre_);
+        geschriebene = std::exchange(eintrag->Geschriebene, {});
+        dokumente = eintrag->Dokumente;
+    }
+    std::vector<Aufgabe<>> alle;
+    for (const auto& dokument : dokumente)
+        if (dokument->Version() > 1) // the server may still be busy with what was typed there
+            alle.push_back(WarteAufAntwort(kunde, dokument->Uri));
+    for (const std::u16string& pfad : geschriebene)
+        alle.push_back(LasseLesenAsync(eintrag, kunde, pfad));
+    for (const auto& eine : alle)
+        co_await eine;
+}
+
+Aufgabe<> SprachDienste::LasseLesenAsync(Ref<Eintrag> eintrag, Ref<LspKunde> kunde, std::u16string pfad) {
+    const Ref ich(this);
+    const auto platz = co_await eintrag->Leseplaetze.Nimm();
+    const auto lies = [pfad]() -> Wahltext {
+        try {
+            return VonUtf8(AlsZeichen(LiesDatei(pfad, Lesegrenze)));
+        } catch (const Ausnahme&) { // it may be gone
+            return std::nullopt;
+        }
+    };
+    const auto text = co_await ImHintergrundAsync(lies);
+    if (!text)
+        co_return;
+    const auto dokument = Neu<LspDokument>(Dateiuri::Von(pfad), eintrag->Sprache, *text);
+    {
+        std::lock_guard halt(sperre_);
+        const auto istDieses = [&](const auto& offenes) { return offenes->Uri == dokument->Uri; };
+        if (std::ranges::any_of(eintrag->Dokumente, istDieses))
+            co_return;
+        eintrag->Gelesene.push_back(dokument);
+    }
+    kunde->Geoeffnet(*dokument);
+    co_await WarteAufAntwort(kunde, dokument->Uri);
+    Schliesse(dokument);
 }
 
 /// For servers that don't tell of themselves what they find.

@@ -7,6 +7,8 @@
 #include "basis/aufgaben/Aufgabensperre.h"
 #include "basis/prozesse/Prozess.h"
 
+#include <set>
+
 namespace Tervan::UI::Larix {
 struct VorschauBild;
 }
@@ -73,6 +75,12 @@ public:
     void Speichere(const Ref<LspDokument>& dokument);
     void Schliesse(const Ref<LspDokument>& dokument);
 
+    /// What others than the editors have written.
+    void MerkeGeschriebene(const std::vector<std::u16string>& pfade);
+    /// To be awaited before a question about all files: servers that remember them look at a written one
+    /// again only when it is opened.
+    Aufgabe<> LasseLesenAsync(std::u16string sprache);
+
 private:
     struct Server {
         Ref<Prozess> Programm;
@@ -83,7 +91,9 @@ private:
     struct Eintrag : Objekt {
         explicit Eintrag(std::u16string sprache) : Sprache(std::move(sprache)) {}
         const std::u16string Sprache;
-        Aufgabensperre Reihe; // starts and stops come one after the other
+        Aufgabensperre Reihe;     // starts and stops come one after the other
+        Aufgabensperre Lesereihe; // who comes later also waits for what is being read
+        Aufgabensperre Leseplaetze{4};
 
         // Under the lock of the services:
         std::optional<SprachStartParameter> Start;
@@ -93,8 +103,10 @@ private:
         int32_t Generation = 0; // grows with every start and stop; calls from older servers do nothing
         std::vector<int64_t> Abstuerze;
         std::vector<Ref<LspDokument>> Dokumente;
-        Json Lesevorgang;     // its token while the server reads the folder
-        struct Ausgabemenge { // within a minute
+        std::set<std::u16string> Geschriebene;
+        std::vector<Ref<LspDokument>> Gelesene; // of them, open for the server only
+        Json Lesevorgang;                       // its token while the server reads the folder
+        struct Ausgabemenge {                   // within a minute
             int64_t Beginn = 0;
             int32_t Zeilen = 0;
         };
@@ -118,6 +130,7 @@ private:
     Aufgabe<> StoppeFuerImmer(Ref<Eintrag> eintrag);
     void Setze(const Ref<Eintrag>& eintrag, std::u16string_view zustand, const Wahltext& grund = {});
 
+    Aufgabe<> LasseLesenAsync(Ref<Eintrag> eintrag, Ref<LspKunde> kunde, std::u16string pfad);
     void Ziehe(const Ref<LspKunde>& kunde, const Ref<LspDokument>& dokument);
     Aufgabe<> ZieheDiagnosenAsync(Ref<LspKunde> kunde, Ref<LspDokument> dokument);
     void Schreibe(std::u16string_view sprache, std::u16string_view zeile);

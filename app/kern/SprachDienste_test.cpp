@@ -2,7 +2,9 @@
 
 #include "app/kern/HostAnschluss.h"
 #include "app/kern/Probeoberflaeche.h"
+#include "basis/dateien/Dateiuri.h"
 #include "basis/dateien/Pfad.h"
+#include "basis/proben/Probeordner.h"
 #include "basis/proben/Warten.h"
 #include "basis/prozesse/Umgebung.h"
 
@@ -13,7 +15,7 @@
 
 namespace Tervan::Studio {
 
-class SprachTest : public ::testing::Test {
+class SprachTest : public Probeordner {
 protected:
     SprachTest() {
         dienste->ZustandGeaendert +=
@@ -128,6 +130,47 @@ TEST_F(SprachTest, DokumenteUeberlebenAbstuerze) {
     dienste->NeuStartenAsync(u"p").Ergebnis();
     EXPECT_TRUE(Bald([&] { return dienste->Kunde(u"p") != nullptr; }));
     EXPECT_EQ(TextBeimServer(), u"ab\r\ncd");
+}
+
+/// What was written beside the editors is opened for the server until it has read it, unless the user does
+/// so.
+TEST_F(SprachTest, LaesstGeschriebeneDateienLesen) {
+    Schreibe(u"b.p", "neu");
+    auto host = Neu<HostAnschluss>(u"/gibt-es-nicht", ui, Neu<BefehlsRegister>());
+    auto sprachen = Neu<SprachRegister>();
+    Manifest manifest{.Id = u"e"};
+    manifest.Beitraege.Sprachen = {{.Id = u"p", .Name = u"Probe", .Endungen = {u"p"}}};
+    sprachen->Trage(manifest);
+    dienste->Verbinde(*host, sprachen);
+    Starte();
+    const auto antworte = [&](const Json& wert) {
+        dienste->Kunde(u"p")->Melde(u"probe/antwort",
+                                    Json(Json::Objekt{{u"methode", u"textDocument/hover"}, {u"wert", wert}}));
+    };
+    const auto kennt = [&](const Json& texte) {
+        return Bald([&] {
+            dienste->Kunde(u"p")->Melde(u"probe/geoeffnete", Json());
+            std::lock_guard halt(sperre);
+            return !gemeldet.empty() && gemeldet.back().Wert == texte;
+        });
+    };
+    dienste->MerkeGeschriebene({In(u"b.p"), In(u"gibt-es-nicht.p"), In(u"b.txt")});
+    dienste->LasseLesenAsync(u"p").Ergebnis();
+    EXPECT_TRUE(kennt(Json::Liste{u"neu"}));
+
+    antworte(u"schweig");
+    Schreibe(u"b.p", "neuer");
+    dienste->MerkeGeschriebene({In(u"b.p")});
+    const auto gelesen = dienste->LasseLesenAsync(u"p"), spaeter = dienste->LasseLesenAsync(u"p");
+    EXPECT_TRUE(kennt(Json::Liste{u"neu", u"neuer"}));
+    EXPECT_FALSE(gelesen.IstFertig() || spaeter.IstFertig());
+    dokument = Neu<LspDokument>(Dateiuri::Von(In(u"b.p")), u"p", u"getippt");
+    dienste->Oeffne(dokument);
+    antworte(Json());
+    spaeter.Ergebnis();
+    EXPECT_TRUE(kennt(Json::Liste{u"neu", u"neuer", u"getippt"}));
+    gemeldet.clear();
+    EXPECT_EQ(TextBeimServer(), u"getippt");
 }
 
 TEST_F(SprachTest, NachVielenAenderungenHatDerServerDenselbenText) {
