@@ -125,7 +125,8 @@ void CodeHervorhebung::NimmFarben(const ICodeZeilen& text, int32_t zeile,
     auto farbe = std::ranges::upper_bound(farben_, anfang, {}, [](auto& f) { return f.Anfang + f.Laenge; });
     for (; farbe != farben_.end() && farbe->Anfang < ende; ++farbe) {
         int32_t ab = std::max(farbe->Anfang, anfang), bis = std::min(farbe->Anfang + farbe->Laenge, ende);
-        ziel.push_back({ab - anfang, bis - ab, farbe->Art});
+        if (ab < bis)
+            ziel.push_back({ab - anfang, bis - ab, farbe->Art});
     }
 }
 

@@ -181,6 +181,10 @@ TEST(CodeHervorhebung, FarbenDesServersLiegenDarueber) {
     EXPECT_EQ(blatt.Farben.Farbschluessel(blatt, 0), u"7,2,16;9,2,17;");
     blatt.Ersetze(9, 0, u"x"); // may belong to either
     EXPECT_EQ(blatt.Farben.Farbschluessel(blatt, 0), u"");
+
+    Blatt luecke(u"a\n\nb", Neu<Zaehler>());
+    luecke.Farben.SetzeFarben(std::vector<CodeFarbAbschnitt>{{0, 4, Zahl}}, 4);
+    EXPECT_EQ(luecke.Abschnitte(1), std::vector<CodeAbschnitt>());
 }
 
 } // namespace Tervan::Global::Sprachen

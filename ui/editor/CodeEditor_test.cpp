@@ -623,6 +623,12 @@ TEST_F(CodeEditorTest, MehrereCarets) {
     fenster->Tippe(u"!");
     EXPECT_EQ(Stand(), "zwei !|");
 
+    Setze(u"ein|s zwei");
+    editor->AddSelection(1, 1);
+    EXPECT_TRUE(editor->SelectNextOccurrence()); // both are in the same word
+    fenster->Tippe(u"!");
+    EXPECT_EQ(Stand(), "!| zwei");
+
     Setze(u"^--|--"); // hits that overlap what is selected are none
     EXPECT_TRUE(editor->SelectNextOccurrence());
     EXPECT_FALSE(editor->SelectNextOccurrence());

@@ -92,8 +92,10 @@ void Mehrfachauswahl::Fuege(int32_t anchor, int32_t caret) {
 
 bool Mehrfachauswahl::WaehleWortAmCaret() {
     const auto [von, bis] = editor_.Puffer().WortBei(editor_.Puffer().Caret());
-    if (von < bis)
+    if (von < bis) {
         WaehleHaupt({von, bis});
+        Normalisiere(); // others may stand in the same word
+    }
     return von < bis;
 }
 
