@@ -133,8 +133,6 @@ std::u16string_view OffenesElement(std::u16string_view text, bool html) {
     std::vector<std::u16string_view> offen;
     for (size_t ort = text.find(u'<'); ort != text.npos; ort = text.find(u'<', ort)) {
         auto rest = text.substr(ort);
-        auto schluss = rest.starts_with(u"<!--") ? u"-->" : rest.starts_with(u"<![CDATA[") ? u"]]>" : u">";
-        size_t ende = Lexerhilfe::BisEnde(text, ort, schluss).Ende;
         bool zu = rest.starts_with(u"</");
         size_t anfang = ort + (zu ? 2 : 1);
         auto name = text.substr(anfang, Laufende(text, anfang, Namenszeichen) - anfang);
@@ -142,6 +140,8 @@ std::u16string_view OffenesElement(std::u16string_view text, bool html) {
             ort++; // a lone "<"
             continue;
         }
+        auto schluss = rest.starts_with(u"<!--") ? u"-->" : rest.starts_with(u"<![CDATA[") ? u"]]>" : u">";
+        size_t ende = Lexerhilfe::BisEnde(text, ort, schluss).Ende;
         if (zu && !offen.empty())
             offen.pop_back();
         else if (!zu && !name.empty() && !text.substr(0, ende).ends_with(u"/>") &&
