@@ -29,7 +29,7 @@ void Zeile::VergissVerdecktes() {
     Zusaetze.erase(Zusaetze.lower_bound(Breite()), Zusaetze.end());
 }
 
-std::u16string Zeile::Text(int von, int bis) const {
+std::u16string Zeile::Text(int von, int bis, bool kurz) const {
     std::u16string text;
     for (int i = std::max(von, 0); i < std::min(bis, Breite()); i++) {
         if (Zellen[i].IstFortsetzung())
@@ -38,6 +38,8 @@ std::u16string Zeile::Text(int von, int bis) const {
         if (auto zusatz = Zusaetze.find(i); zusatz != Zusaetze.end())
             text += zusatz->second;
     }
+    if (kurz)
+        text.erase(text.find_last_not_of(u' ') + 1);
     return text;
 }
 
@@ -60,6 +62,16 @@ void Zeile::Loesche(int von, int bis, Farbe hintergrund, bool schonend) {
             Zellen[i] = leer;
             Zusaetze.erase(i);
         }
+}
+
+void Zeile::LoescheGanze(int von, int bis, Farbe hintergrund, bool schonend) {
+    von = std::clamp(von, 0, Breite());
+    bis = std::clamp(bis, von, Breite());
+    if (von < bis && Zellen[von].IstFortsetzung())
+        von--;
+    if (von < bis && bis < Breite() && Zellen[bis].IstFortsetzung())
+        bis++;
+    Loesche(von, bis, hintergrund, schonend);
 }
 
 void Zeile::Erneuere(Farbe hintergrund) {

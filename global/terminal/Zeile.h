@@ -33,12 +33,15 @@ public:
     }
     void VergissVerdecktes();
 
-    /// What stands in the columns from `von` to before `bis`, empty cells as spaces.
-    std::u16string Text(int von, int bis) const;
+    /// What stands in the columns from `von` to before `bis`, empty cells as spaces; `kurz` leaves out those
+    /// at the end.
+    std::u16string Text(int von, int bis, bool kurz = false) const;
     std::u16string Text() const { return Text(0, Breite()); }
 
     /// Empties the columns from `von` to before `bis`; with `schonend`, protected cells stay.
     void Loesche(int von, int bis, Farbe hintergrund, bool schonend = false);
+    /// The same, and no character of double width stays by half.
+    void LoescheGanze(int von, int bis, Farbe hintergrund, bool schonend = false);
     /// The line as it enters a screen.
     void Erneuere(Farbe hintergrund);
     /// Pushes what stands from `ort` on to the right and out of the line.

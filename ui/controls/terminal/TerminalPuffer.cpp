@@ -12,14 +12,14 @@ using Global::Terminal::Zeilenspeicher;
 
 namespace {
 
-constexpr int MaxRueckblick = 1'000'000;
+constexpr int Rueckblickgrenze = 1'000'000;
 
 } // namespace
 
 TerminalPuffer::TerminalPuffer(int spalten, int zeilen, int maxRueckblick)
     : speicher_(std::clamp(spalten, 1, Zeilenspeicher::MaxSpalten),
                 std::clamp(zeilen, 1, Zeilenspeicher::MaxZeilen),
-                std::clamp(maxRueckblick, 0, MaxRueckblick)) {}
+                std::clamp(maxRueckblick, 0, Rueckblickgrenze)) {}
 
 void TerminalPuffer::Ende() {
     bool melde = false;
@@ -71,8 +71,8 @@ void TerminalPuffer::GleicheZeilenAn(const Zeilenspeicher& vorbild) {
     if (gewechselt || hinaus != 0 || vorbild.Verworfen() != Verworfen())
         Markiere();
     speicher_.SetzeAlternativ(vorbild.IstAlternativ());
-    if (speicher_.MaxRueckblick() != std::min(vorbild.MaxRueckblick(), MaxRueckblick))
-        speicher_.SetzeMaxRueckblick(std::min(vorbild.MaxRueckblick(), MaxRueckblick));
+    if (MaxRueckblick() != std::min(vorbild.MaxRueckblick(), Rueckblickgrenze))
+        speicher_.SetzeMaxRueckblick(std::min(vorbild.MaxRueckblick(), Rueckblickgrenze));
     speicher_.GleicheRueckblickAn(vorbild);
 
     // Lines that have only moved up stay the same lines, and nobody has to draw them again.
@@ -84,6 +84,52 @@ void TerminalPuffer::GleicheZeilenAn(const Zeilenspeicher& vorbild) {
             Markiere();
             schirm[i]->Stand = stand_;
         }
+}
+
+// Without an emulator ---------------------------------------------------------------------------
+
+void TerminalPuffer::Markiere(TerminalZeile& zeile) {
+    Markiere();
+    zeile.Stand = stand_;
+}
+
+Ref<TerminalZeile> TerminalPuffer::LeereZeile() {
+    auto zeile = Neu<TerminalZeile>(Spalten());
+    zeile->Erneuere(LeerHintergrund);
+    Markiere(*zeile);
+    return zeile;
+}
+
+void TerminalPuffer::SetzeCursor(int spalte, int zeile) {
+    spalte_ = std::clamp(spalte, 0, Spalten() - 1);
+    zeile_ = std::clamp(zeile, 0, Zeilen() - 1);
+    Markiere();
+}
+
+void TerminalPuffer::SetzeMaxRueckblick(int anzahl) {
+    speicher_.SetzeMaxRueckblick(std::clamp(anzahl, 0, Rueckblickgrenze));
+    Markiere();
+}
+
+void TerminalPuffer::HaengeAnRueckblick(Ref<TerminalZeile> zeile) {
+    Markiere(*zeile);
+    speicher_.HaengeAn(std::move(zeile));
+}
+
+void TerminalPuffer::LoescheRueckblick() {
+    speicher_.LeereRueckblick();
+    Markiere();
+}
+
+void TerminalPuffer::WechsleBildschirm(bool alternativ, bool leer) {
+    if (alternativ == IstAlternativ())
+        return;
+    speicher_.SetzeAlternativ(alternativ);
+    for (auto& zeile : speicher_.Schirm()) {
+        if (alternativ && leer)
+            zeile = LeereZeile();
+        Markiere(*zeile);
+    }
 }
 
 } // namespace Tervan::UI::Controls

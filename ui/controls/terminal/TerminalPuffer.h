@@ -66,6 +66,26 @@ public:
     /// Takes over what the emulator shows now. Needs its lock, too.
     void GleicheAn(const Global::Terminal::Emulator& emulator);
 
+    // For who fills the buffer without an emulator. Lines on the screen are changed in place, and marked
+    // then.
+
+    /// The background of blank lines.
+    TerminalFarbe LeerHintergrund;
+    void Markiere(TerminalZeile& zeile);
+    Ref<TerminalZeile> LeereZeile();
+    void SetzeCursor(int spalte, int zeile);
+    template <typename T>
+    void Setze(T Global::Terminal::Betriebsarten::*art, std::type_identity_t<T> wert) {
+        if (std::exchange(modi_.*art, wert) != wert)
+            Markiere();
+    }
+    int MaxRueckblick() const { return speicher_.MaxRueckblick(); }
+    void SetzeMaxRueckblick(int anzahl);
+    void HaengeAnRueckblick(Ref<TerminalZeile> zeile);
+    void LoescheRueckblick();
+    /// With `leer`, the alternate screen begins blank.
+    void WechsleBildschirm(bool alternativ, bool leer);
+
 private:
     void Ende();
     void Markiere() {

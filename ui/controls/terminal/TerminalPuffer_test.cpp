@@ -96,6 +96,50 @@ TEST(TerminalPuffer, ReichtFehlerSeinerHoererWeiter) {
     EXPECT_THROW(scheitere(), ArgumentException);
 }
 
+TEST(TerminalPuffer, GehtAuchOhneEmulator) {
+    auto puffer = Neu<TerminalPuffer>(6, 2, 3);
+    int meldungen = 0;
+    puffer->Geaendert += [&] { meldungen++; };
+    {
+        TerminalPuffer::Zugriff zugriff(*puffer);
+        puffer->LeerHintergrund = TerminalFarbe::Palette(4);
+        for (char32_t c : U"abcd") {
+            auto zeile = puffer->LeereZeile();
+            zeile->Zellen[0].Zeichen = int32_t(c);
+            puffer->HaengeAnRueckblick(zeile);
+        }
+        EXPECT_EQ(puffer->RueckblickLaenge(), 3);
+        puffer->SetzeMaxRueckblick(1);
+        EXPECT_EQ(puffer->Verworfen(), 4);
+
+        Emulator emulator(6, 2, 0);
+        emulator.Schreibe(u"a漢字b");
+        TerminalZeile& zeile = *puffer->Bildschirmzeile(0);
+        zeile.GleicheAn(*emulator.Speicher().Schirm()[0]);
+        zeile.LoescheGanze(2, 4, {});
+        EXPECT_EQ(zeile.Text(), u"a    b") << "from the middle of one character to that of the next";
+        zeile.LoescheGanze(5, 9, {});
+        EXPECT_EQ(zeile.Text(0, 6, true), u"a");
+        puffer->Markiere(zeile);
+        EXPECT_EQ(zeile.Stand, puffer->Stand());
+
+        puffer->SetzeCursor(9, -1);
+        EXPECT_EQ(puffer->CursorSpalte(), 5);
+        const int64_t stand = puffer->Stand();
+        puffer->Setze(&Global::Terminal::Betriebsarten::CursorSichtbar, true);
+        EXPECT_EQ(puffer->Stand(), stand);
+        puffer->Setze(&Global::Terminal::Betriebsarten::CursorSichtbar, false);
+        EXPECT_GT(puffer->Stand(), stand);
+        puffer->WechsleBildschirm(true, true);
+        EXPECT_EQ(puffer->Bildschirmzeile(1)->Zellen[0].Hintergrund, puffer->LeerHintergrund);
+        puffer->WechsleBildschirm(false, true);
+        EXPECT_EQ(puffer->Bildschirmzeile(0)->Text(0, 6, true), u"a");
+        puffer->LoescheRueckblick();
+        EXPECT_EQ(puffer->Verworfen(), 5);
+    }
+    EXPECT_EQ(meldungen, 1);
+}
+
 TEST(TerminalFarbschema, Farben) {
     auto& schema = *TerminalFarbschema::Dunkel();
     struct {
