@@ -152,8 +152,7 @@ void TerminalView::SageAn() {
         for (int i = 0; NeueAusgabeAnsagen && i < puffer_->Zeilen(); i++) {
             if (puffer_->Bildschirmzeile(i)->Stand <= vorher)
                 continue;
-            auto text = puffer_->Bildschirmzeile(i)->Text();
-            text.erase(text.find_last_not_of(u' ') + 1);
+            const auto text = puffer_->Bildschirmzeile(i)->Text(0, puffer_->Spalten(), true);
             if (!text.empty())
                 neues += (neues.empty() ? u"" : u"\n") + text;
         }
@@ -250,8 +249,9 @@ void TerminalView::PasseGroesseAn(Size platz) {
             return;
         }
     }
+    offen_ = false; // before the program hears of it, and answers
+    cursor_->InvalidateVisual();
     GroesseGeaendert(neu.first, neu.second);
-    offen_ = false;
 }
 
 void TerminalView::OrdneZeilen(double breite) {

@@ -260,6 +260,37 @@ TEST_F(TerminalViewTest, GroesseFolgtDemPlatz) {
     EXPECT_EQ(std::pair(emulator.Spalten(), emulator.Zeilen()), std::pair(2, 1));
 }
 
+TEST_F(TerminalViewTest, NeueGroesseUndIhreAntwort) {
+    const auto bild = [&] {
+        fenster->Bilder();
+        std::vector<Media::Color> farben;
+        for (int i = 0; i < 200 * 60; i++)
+            farben.push_back(fenster->Farbe(i % 200, i / 200));
+        return farben;
+    };
+    ansicht->Focus();
+    spiegel.Schreibe(u"\x1B[?1049heins\r\nzwei\r\ndrei\r\nvier\r\nfünf\r\nsechs\x1B[6;2H");
+    fenster->Bilder();
+    fenster->SetzeGroesse({200, 60});
+    const auto gesehenes = bild();
+    ansicht->SetUmgekehrt(true);
+    ansicht->SetUmgekehrt(false);
+    EXPECT_TRUE(gesehenes == bild()) << "the cursor has the letter that it stands on now";
+
+    spiegel.Schreibe(u"\x1B[?1049l");
+    for (int i = 0; i < 40; i++)
+        spiegel.Schreibe(u"\r\nx");
+    fenster->Bilder();
+    ansicht->SetRueckblickVersatz(5);
+    fenster->SetzeGroesse({180, 60});
+    fenster->Bilder();
+    EXPECT_EQ(ansicht->RueckblickVersatz(), 5);
+    ansicht->GroesseGeaendert += [&](int, int) { spiegel.Schreibe(u"neu"); };
+    fenster->SetzeGroesse({160, 60});
+    fenster->Bilder();
+    EXPECT_EQ(ansicht->RueckblickVersatz(), 0) << "what the program answers is output like any other";
+}
+
 TEST_F(TerminalViewTest, WirdVorgelesen) {
     spiegel.Schreibe(u"a漢b  \r\n😀c");
     auto* text = Text();
