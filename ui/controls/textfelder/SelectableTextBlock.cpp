@@ -175,8 +175,13 @@ void SelectableTextBlock::PruefeText() {
     std::u16string text = Inhalt();
     if (text == text_)
         return;
+    std::optional<int32_t> start, ende;
+    if (text_.empty()) { // what was named before the text counts now
+        start = TryReadLocalValue(SelectionStartProperty);
+        ende = TryReadLocalValue(SelectionEndProperty);
+    }
     text_ = std::move(text);
-    Waehle(SelectionStart(), SelectionEnd());
+    Waehle(BegrenzterAnfang(start.value_or(SelectionStart())), BegrenztesEnde(ende.value_or(SelectionEnd())));
 }
 
 void SelectableTextBlock::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {

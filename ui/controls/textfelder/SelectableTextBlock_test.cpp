@@ -60,6 +60,16 @@ TEST_F(SelectableTextBlockTest, AuswahlBleibtImText) {
     block->SetText(u"kurz");
     fenster->Bilder();
     EXPECT_EQ(Auswahl(), Paar(2, 4));
+    block->SetText(u"");
+    block->SetText(u"wieder da");
+    EXPECT_EQ(Auswahl(), Paar(0, 0));
+
+    const auto neuer = Neu<SelectableTextBlock>(); // as markup may have it
+    neuer->SetSelectionStart(2);
+    neuer->SetSelectionEnd(9);
+    neuer->SetText(u"kurz");
+    EXPECT_EQ(neuer->SelectionStart(), 2);
+    EXPECT_EQ(neuer->SelectionEnd(), 4);
 }
 
 TEST_F(SelectableTextBlockTest, MenueKopiertAuchOhneFokus) {
