@@ -76,6 +76,17 @@ TEST(Carousel, WerBlaettertAendertNichtsAufDerSeite) {
     EXPECT_EQ(karussell->SelectedIndex(), 0);
 }
 
+TEST(PipsPager, NenntNurSeitenDieEsGibt) {
+    auto pager = Neu<PipsPager>();
+    pager->SetSelectedPageIndex(1);
+    pager->SetNumberOfPages(3);
+    EXPECT_EQ(pager->Automation().Name(), u"Seite 2 von 3");
+    pager->SetNumberOfPages(1);
+    EXPECT_EQ(pager->Automation().Name(), u"Seite 1 von 1");
+    pager->SetSelectedPageIndex(1);
+    EXPECT_EQ(pager->Automation().Name(), u"");
+}
+
 TEST(Carousel, TastenUndPunkteFuehrenZurSelbenSeite) {
     auto karussell = Seiten(4);
     auto punkte = Neu<IndicatorView>();

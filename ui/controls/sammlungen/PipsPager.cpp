@@ -32,9 +32,10 @@ void PipsPager::Zeichne(Media::DrawingContext& zeichnung, Point mitte, bool aktu
 }
 
 void PipsPager::BenenneSeite() {
-    Automation().SetName(NumberOfPages() > 0 ? Formatiere(Standardtexte::Text(Standardtext::SeiteVon),
-                                                          SelectedPageIndex() + 1, NumberOfPages())
-                                             : std::u16string());
+    const bool istEine = SelectedPageIndex() >= 0 && SelectedPageIndex() < NumberOfPages();
+    Automation().SetName(istEine ? Formatiere(Standardtexte::Text(Standardtext::SeiteVon),
+                                              SelectedPageIndex() + 1, NumberOfPages())
+                                 : std::u16string());
 }
 
 void PipsPager::AnzahlGeaendert() {
