@@ -21,6 +21,7 @@ struct Augenblick {
     static Augenblick Jetzt() {
         if (halt)
             return Augenblick(std::chrono::seconds(*halt));
+        tzset(); // the user may be elsewhere by now
         return Augenblick(std::chrono::duration_cast<TimeSpan::duration>(
             std::chrono::system_clock::now().time_since_epoch()));
     }
