@@ -819,7 +819,22 @@ TEST_F(HauptfensterTest, UmbenennenIstEinSchrittInAllenDateien) {
         return Namen{NachUtf8(a->Text().substr(0, 2)), NachUtf8(b->Text().substr(0, 2)),
                      Lies(dateien[2]).substr(0, 2)};
     };
+    std::mutex sperre;
+    Json gelesene; // by the server, from closed files as well
+    const auto gemeldet = [&](const std::u16string&, const std::u16string& methode, const Json& wert) {
+        std::lock_guard halt(sperre);
+        if (methode == u"probe/geoeffnete")
+            gelesene = wert;
+    };
+    fenster->Sprachen().Gemeldet += gemeldet;
+    const auto liest = [&](std::string_view text) {
+        a->Anbindung->Kunde()->Melde(u"probe/geoeffnete", Json());
+        std::lock_guard halt(sperre);
+        return std::ranges::any_of(gelesene.AlsListe(),
+                                   [&](const Json& einer) { return NachUtf8(*einer.AlsText()) == text; });
+    };
     const auto benenneUm = [&](const std::u16string& neuer) {
+        const std::string vorher = Lies(dateien[2]);
         Json::Objekt aenderungen;
         for (const std::u16string& datei : dateien)
             aenderungen.push_back(
@@ -838,6 +853,8 @@ TEST_F(HauptfensterTest, UmbenennenIstEinSchrittInAllenDateien) {
         ASSERT_TRUE(Warte([&] { return namen() == Namen{name, name, name}; }));
         ASSERT_TRUE(Warte([&] { return bild->Vorgelesen().find("Umbenannt in 3") != std::string::npos; }));
         fenster->SetzeZustand(u"");
+        ASSERT_TRUE(neuer == u"BB" || Warte([&] { return liest(vorher); }))
+            << "what the last one has written";
     };
     std::set<Namen> bekannte{namen()};
     std::mt19937 zufall(1);

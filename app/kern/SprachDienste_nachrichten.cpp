@@ -70,14 +70,8 @@ void SprachDienste::MeldeAn(Global::RpcGegenstelle& rpc, const Ref<Eintrag>& ref
 }
 
 void SprachDienste::BeiDiagnosen(Eintrag& eintrag, const Json& parameter) {
-    const Diagnosenliste liste = LspLeser::Diagnosen(parameter, HoechstensDiagnosen);
-    {
-        std::lock_guard halt(sperre_);
-        const auto istDieses = [&](const auto& gelesenes) { return gelesenes->Uri == liste.Uri; };
-        if (std::ranges::any_of(eintrag.Gelesene, istDieses))
-            return; // nobody has opened it
-    }
-    int32_t verworfen = diagnosen_->Setze(eintrag.Sprache, liste);
+    int32_t verworfen =
+        diagnosen_->Setze(eintrag.Sprache, LspLeser::Diagnosen(parameter, HoechstensDiagnosen));
     if (verworfen > 0)
         SchreibeGedrosselt(
             eintrag, Tervan::Verbinde(u"Diagnosen gekürzt: ", verworfen, u" über den Grenzen verworfen."));
