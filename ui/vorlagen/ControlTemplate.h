@@ -23,11 +23,14 @@ class ControlTemplate final : public Objekt {
 public:
     using Bauplan = std::function<Ref<UIElement>(Control&, VorlagenKontext&)>;
     ControlTemplate(const Typ& targetType, Bauplan baue);
-    template <typename T, typename F>
-    static Ref<ControlTemplate> Fuer(F baue) {
-        return Neu<ControlTemplate>(T::Klasse(), [baue](Control& control, VorlagenKontext& kontext) {
-            return baue(static_cast<T&>(control), kontext);
-        });
+    template <typename T>
+    static Ref<ControlTemplate> Fuer(std::function<Ref<UIElement>(T&, VorlagenKontext&)> baue) {
+        Bauplan plan;
+        if (baue)
+            plan = [baue = std::move(baue)](Control& control, VorlagenKontext& kontext) {
+                return baue(static_cast<T&>(control), kontext);
+            };
+        return Neu<ControlTemplate>(T::Klasse(), std::move(plan));
     }
 
     const Typ& TargetType() const { return zieltyp_; }

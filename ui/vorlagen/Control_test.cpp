@@ -104,6 +104,8 @@ TEST(Control, EineFalscheVorlageLaesstDasControlLeer) {
         EXPECT_EQ(knopf->gebaut, 0);
     }
 
+    EXPECT_THROW(ControlTemplate::Fuer<Knopf>(nullptr), ArgumentNullException);
+
     auto fremder = Neu<Control>();
     fremder->SetTemplate(Stufenvorlage());
     Fehlerfaenger faenger;
