@@ -15,6 +15,19 @@ using BigEndian::U16;
 
 namespace {
 
+/// Reads the axes; `achsen` keeps those in front of a damage.
+void LiesAchsen(const TrueTypeFont& font, std::vector<VariationAxis>& achsen) {
+    const size_t fvar = font.TableOffset("fvar");
+    if (fvar == 0)
+        return;
+    auto& daten = font.Bytes();
+    size_t satz = fvar + U16(daten, fvar + 4);
+    const size_t laenge = U16(daten, fvar + 10);
+    for (int anzahl = U16(daten, fvar + 8); anzahl > 0; anzahl--, satz += laenge)
+        achsen.push_back({Tag::AusBytes(Ausschnitt(daten, satz, 4).first<4>()), Fixed(daten, satz + 4),
+                          Fixed(daten, satz + 8), Fixed(daten, satz + 12)});
+}
+
 /// What `avar` makes of a coordinate, from point to point.
 using Segmente = std::vector<std::pair<double, double>>;
 
@@ -44,9 +57,10 @@ double Zwischen(const Segmente& karte, size_t i, double x) {
 double RemapSegment(const Segmente& karte, double x) {
     if (x <= karte.front().first)
         return karte.front().second;
-    for (size_t i = 1; i < karte.size(); i++)
-        if (x <= karte[i].first)
-            return Zwischen(karte, i, x);
+    if (x < karte.back().first) // at the end, the last point counts, also of several there
+        for (size_t i = 1; i < karte.size(); i++)
+            if (x <= karte[i].first)
+                return Zwischen(karte, i, x);
     return karte.back().second;
 }
 
@@ -69,17 +83,19 @@ double NormalizeAxis(const VariationAxis& achse, double wert) {
     return wert == achse.Default || abstand == 0 ? 0 : (wert - achse.Default) / abstand;
 }
 
-std::vector<double> NormalizeCoords(const TrueTypeFont& font, const std::map<Tag, double>& werte) {
+std::vector<double> NormalizeCoords(const std::vector<VariationAxis>& achsen,
+                                    const std::map<Tag, double>& werte) {
     std::vector<double> koordinaten;
-    for (auto& achse : VariableFont::Axes(font)) {
+    for (auto& achse : achsen) {
         auto wert = werte.find(achse.Tag);
         koordinaten.push_back(NormalizeAxis(achse, wert != werte.end() ? wert->second : achse.Default));
     }
     return koordinaten;
 }
 
+/// A damage of the axes is no hindrance here: without an instance, nothing of such a font could be drawn.
 Bytes InstantiateCff2(const TrueTypeFont& font, const std::map<Tag, double>& werte) {
-    auto koordinaten = NormalizeCoords(font, werte);
+    auto koordinaten = NormalizeCoords(VariableFont::Axes(font), werte);
     std::vector<Segmente> karten;
     Sammler().Versuche([&] { LiesAvar(font, koordinaten.size(), karten); });
     for (size_t i = 0; i < karten.size(); i++)
@@ -88,9 +104,11 @@ Bytes InstantiateCff2(const TrueTypeFont& font, const std::map<Tag, double>& wer
 }
 
 Bytes InstantiateGlyf(const TrueTypeFont& font, const std::map<Tag, double>& werte) {
-    if (!font.TryGetTable("gvar") || !font.TryGetTable("glyf") || VariableFont::Axes(font).empty())
+    std::vector<VariationAxis> achsen;
+    LiesAchsen(font, achsen);
+    if (!font.TryGetTable("gvar") || !font.TryGetTable("glyf") || achsen.empty())
         throw InvalidDataException(u"Keine instanzierbare Variable Font (fvar/gvar/glyf noetig).");
-    auto koordinaten = NormalizeCoords(font, werte);
+    auto koordinaten = NormalizeCoords(achsen, werte);
     std::vector<Segmente> karten;
     LiesAvar(font, koordinaten.size(), karten);
     for (size_t i = 0; i < karten.size(); i++)
@@ -108,18 +126,7 @@ bool VariableFont::IsVariable(const TrueTypeFont& font) { return font.TryGetTabl
 
 std::vector<VariationAxis> VariableFont::Axes(const TrueTypeFont& font) {
     std::vector<VariationAxis> achsen;
-    size_t fvar = font.TableOffset("fvar");
-    if (fvar == 0)
-        return achsen;
-    // A damaged table ends with the last whole axis.
-    Sammler().Versuche([&] {
-        auto& daten = font.Bytes();
-        size_t satz = fvar + U16(daten, fvar + 4);
-        size_t laenge = U16(daten, fvar + 10);
-        for (int anzahl = U16(daten, fvar + 8); anzahl > 0; anzahl--, satz += laenge)
-            achsen.push_back({Tag::AusBytes(Ausschnitt(daten, satz, 4).first<4>()), Fixed(daten, satz + 4),
-                              Fixed(daten, satz + 8), Fixed(daten, satz + 12)});
-    });
+    Sammler().Versuche([&] { LiesAchsen(font, achsen); });
     return achsen;
 }
 

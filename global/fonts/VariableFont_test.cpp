@@ -49,7 +49,8 @@ TEST(VariableFont, InstanzenWieBeiFreeType) {
 }
 
 TEST(VariableFont, WerteJenseitsDerAchse) {
-    auto font = TrueTypeFont::Parse(LiesDatei(std::string(Testdaten) + "variabel.ttf"));
+    const Bytes datei = LiesDatei(std::string(Testdaten) + "variabel.ttf");
+    auto font = TrueTypeFont::Parse(datei);
     auto instanz = [&](double gewicht) {
         auto bytes = VariableFont::Instantiate(*font, {{"wght", gewicht}});
         return std::vector<uint8_t>(bytes.begin(), bytes.end());
@@ -57,6 +58,16 @@ TEST(VariableFont, WerteJenseitsDerAchse) {
     EXPECT_EQ(instanz(5000), instanz(900));
     EXPECT_EQ(instanz(-5000), instanz(100));
     EXPECT_NE(instanz(900), instanz(100));
+
+    // The map of the weight has another point at the end of the axis, in front of the last one.
+    const auto schwerste = instanz(900);
+    std::vector<uint8_t> daten(datei.begin(), datei.end());
+    uint8_t* avar = &daten[font->TableOffset("avar")];
+    uint8_t* vorletzter = avar + 10 + 4 * (BigEndian::U16(datei, font->TableOffset("avar") + 8) - 2);
+    BigEndian::Speichere<uint16_t>(vorletzter, 0x4000);
+    BigEndian::Speichere<uint16_t>(vorletzter + 2, 0x2000);
+    font = TrueTypeFont::Parse(Bytes(std::move(daten)));
+    EXPECT_EQ(instanz(900), schwerste);
 }
 
 TEST(VariableFont, EineSchlechteGlypheIstLeer) {
@@ -70,6 +81,12 @@ TEST(VariableFont, EineSchlechteGlypheIstLeer) {
 
 TEST(VariableFont, BeschaedigteSchriften) {
     EXPECT_EQ(Fehler(*Testschrift().Font()), u"Keine instanzierbare Variable Font (fvar/gvar/glyf noetig).");
+    const Bytes datei = LiesDatei(std::string(Testdaten) + "variabel.ttf");
+    std::vector<uint8_t> daten(datei.begin(), datei.end());
+    // The axes would stand behind the end.
+    BigEndian::Speichere<uint16_t>(&daten[TrueTypeFont::Parse(datei)->TableOffset("fvar") + 4], 0xFFFF);
+    EXPECT_EQ(Fehler(*TrueTypeFont::Parse(Bytes(std::move(daten)))),
+              u"Die Variationsdaten (glyf/gvar) der Schrift sind abgeschnitten oder beschaedigt.");
     for (auto* datei : {"variabel.ttf", "variabel.otf"}) {
         Bytes ganz = LiesDatei(std::string(Testdaten) + datei);
         auto font = TrueTypeFont::Parse(ganz);
