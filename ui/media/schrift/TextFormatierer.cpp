@@ -74,6 +74,13 @@ struct Werkstatt {
     std::vector<double> Breiten; // that the lines were given
 };
 
+/// Where a paragraph ends: a line break, or none at the end of the text. Its two characters can lie in
+/// different sections.
+struct Absatzende {
+    int Umbruch;
+    const TextAbschnitt &Erster, &Letzter;
+};
+
 /// One call.
 class Textsatz {
 public:
@@ -91,9 +98,9 @@ public:
     TextLayout::Inhalt Setze(std::span<const TextAbschnitt> abschnitte);
 
 private:
-    void SetzeZeilen(const TextAbschnitt& amEnde, int umbruch);
-    int SetzeZeile(int ab, const TextAbschnitt& amEnde, int umbruch);
-    Hoehe HoeheVon(int ab, int bis, const TextAbschnitt* amEnde) const;
+    void SetzeZeilen(const Absatzende& ende);
+    int SetzeZeile(int ab, const Absatzende& ende);
+    Hoehe HoeheVon(int ab, int bis) const;
     Platz SucheLuecke(Platz platz, double hoehe, double mindestens);
     double Zusatz(int ab, int sichtbar, double breite) const;
     void RichteAus();
@@ -121,19 +128,20 @@ TextLayout::Inhalt Textsatz::Setze(std::span<const TextAbschnitt> abschnitte) {
             std::find_if(text_.begin() + ort, text_.end(), Zeilenumbruch::IstHarterUmbruch) - text_.begin();
         absatz_.Lies(text_.substr(ort, ende - ort), static_cast<int>(ort), formatierer_, folge);
         umbruch = UmbruchBei(text_, ende);
-        SetzeZeilen(folge.Bei(int64_t(ende)), umbruch);
+        const TextAbschnitt& erster = folge.Bei(int64_t(ende));
+        SetzeZeilen({umbruch, erster, umbruch == 2 ? folge.Bei(int64_t(ende) + 1) : erster});
         ort = ende;
     }
     RichteAus();
     return std::move(inhalt_);
 }
 
-void Textsatz::SetzeZeilen(const TextAbschnitt& amEnde, int umbruch) {
+void Textsatz::SetzeZeilen(const Absatzende& ende) {
     if (inhalt_.Laeufe.empty())
         inhalt_.Laeufe.reserve(absatz_.Stuecke(0, absatz_.Laenge()).size());
     int ab = 0;
     do
-        ab = SetzeZeile(ab, amEnde, umbruch);
+        ab = SetzeZeile(ab, ende);
     while (ab < absatz_.Laenge());
 }
 
@@ -144,22 +152,29 @@ static bool HaengtUeber(char32_t c) {
 }
 
 /// Returns where the next line begins.
-int Textsatz::SetzeZeile(int ab, const TextAbschnitt& amEnde, int umbruch) {
+int Textsatz::SetzeZeile(int ab, const Absatzende& ende) {
     double einzug = inhalt_.Zeilen.empty() ? form_.Einzug : 0;
     Platz platz{absatz_.RechtsNachLinks() ? 0 : einzug, maxBreite_ - einzug};
     if (!form_.Aussparungen.empty() && std::isfinite(maxBreite_)) {
         bool leer = absatz_.Laenge() == 0;
-        auto& abschnitt = leer ? amEnde : *absatz_.Stuecke(ab, ab + 1)[0].Abschnitt;
-        platz = SucheLuecke(platz, HoeheVon(ab, ab, &abschnitt).Gesamt(), abschnitt.Groesse);
+        auto& abschnitt = leer ? ende.Erster : *absatz_.Stuecke(ab, ab + 1)[0].Abschnitt;
+        Hoehe hoehe;
+        hoehe.Umfasse(abschnitt);
+        hoehe.Setze(form_);
+        platz = SucheLuecke(platz, hoehe.Gesamt(), abschnitt.Groesse);
     }
 
     int bis = absatz_.Zeilenende(ab, platz.Breite), sichtbar = bis;
     while (sichtbar > ab && HaengtUeber(absatz_.Zeichen()[size_t(sichtbar) - 1]))
         sichtbar--;
     bool letzte = bis == absatz_.Laenge();
-    if (!letzte)
-        umbruch = 0;
-    Hoehe hoehe = HoeheVon(ab, bis, umbruch > 0 || ab == bis ? &amEnde : nullptr);
+    const int umbruch = letzte ? ende.Umbruch : 0;
+    Hoehe hoehe = HoeheVon(ab, bis);
+    if (umbruch > 0 || ab == bis) {
+        hoehe.Umfasse(ende.Erster);
+        hoehe.Umfasse(ende.Letzter);
+    }
+    hoehe.Setze(form_);
 
     TextZeile& zeile = inhalt_.Zeilen.emplace_back();
     zeile.X = platz.X;
@@ -179,7 +194,7 @@ int Textsatz::SetzeZeile(int ab, const TextAbschnitt& amEnde, int umbruch) {
     return bis;
 }
 
-Hoehe Textsatz::HoeheVon(int ab, int bis, const TextAbschnitt* amEnde) const {
+Hoehe Textsatz::HoeheVon(int ab, int bis) const {
     Hoehe hoehe;
     for (auto& stueck : absatz_.Stuecke(ab, bis)) {
         hoehe.Umfasse(*stueck.Abschnitt);
@@ -187,9 +202,6 @@ Hoehe Textsatz::HoeheVon(int ab, int bis, const TextAbschnitt* amEnde) const {
         if (stueck.Schrift != stueck.Abschnitt->Schrift)
             hoehe.Umfasse(*stueck.Abschnitt, *stueck.Schrift);
     }
-    if (amEnde)
-        hoehe.Umfasse(*amEnde);
-    hoehe.Setze(form_);
     return hoehe;
 }
 

@@ -100,14 +100,15 @@ TEST(TextFormatierer, FliesstUmAussparungen) {
 TEST(TextFormatierer, MisstZeilenhoehen) {
     double einfach = Groesse * Feste->ZeilenHoehe();
     const TextAbschnitt abschnitte[] = {{3, Feste, Groesse}, {2, Feste, 2 * Groesse}};
-    auto hoehen = [&](const AbsatzForm& form) {
-        auto layout = TextFormatierer{}.Formatiere(u"ab\ncd\n", abschnitte, Unbegrenzt, Anfang, form);
+    auto hoehen = [&](const AbsatzForm& form, std::u16string_view text = u"ab\ncd\n") {
+        auto layout = TextFormatierer{}.Formatiere(text, abschnitte, Unbegrenzt, Anfang, form);
         std::vector<double> hoehen;
         for (auto& zeile : layout->Zeilen())
             hoehen.push_back(std::round(zeile.Hoehe / einfach * 100) / 100);
         return hoehen;
     };
     EXPECT_EQ(hoehen({}), (std::vector<double>{1, 2, 2}));
+    EXPECT_EQ(hoehen({}, u"ab\r\nc"), (std::vector<double>{2, 2})) << "a break across two sections";
     EXPECT_EQ(hoehen({.Zeilenhoehe = 1.5 * einfach}), (std::vector<double>{1.5, 2, 2}));
     EXPECT_EQ(hoehen({.Zeilenhoehe = 1.5 * einfach, .Erzwingen = true}),
               (std::vector<double>{1.5, 1.5, 1.5}));
