@@ -1,5 +1,6 @@
 #pragma once
 
+#include "basis/objekte/Wert.h"
 #include "global/fonts/PhysicalFont.h"
 
 #include <memory>
@@ -63,7 +64,13 @@ struct TextStyle {
     bool HasTextShadow() const { return TextShadowColor != nullptr; }
     /// Whether text is set in another way than its font asks for.
     bool HasTextState() const;
-    bool operator==(const TextStyle&) const = default;
+    TERVAN_VERBUND(TextStyle, Font, FontSize, Color, Alignment, LineHeight, ParagraphSpacing, EmbeddedFont,
+                   FontName, Rise, RenderMode, WordSpacing, CharacterSpacing, HorizontalScaling, NoWrap,
+                   TextIndent, LeftIndent, RightIndent, SpaceBefore, Casing, SmallCapsScale,
+                   RespectSoftHyphens, BreakLongWords, OptimalLineBreaking, ParagraphBackgroundColor,
+                   RuleAboveColor, RuleBelowColor, RuleAboveWidth, RuleBelowWidth, SourceFontName, Underline,
+                   LineThrough, TextShadowColor, TextShadowOffsetX, TextShadowOffsetY, BaselineGridStep,
+                   BaselineGridOffset, OpticalMarginAlignment)
 };
 
 /// A font of a library. It may be made of several, each for the characters that it has.
