@@ -102,7 +102,17 @@ TEST(GraphicsView, ZeichnetUndMeldetBeruehrungen) {
     fenster->Druecke({10, 10});
     fenster->Bewege({10, 50});
     fenster->Lasse({10, 50});
-    EXPECT_EQ(folge, "msd!e!");
+    EXPECT_EQ(std::exchange(folge, ""), "msd!e!");
+
+    using enum Eingabe::ZeigerTasten; // any button will do, and others don't matter meanwhile
+    fenster->Druecke({10, 10}, Rechts);
+    for (const auto art : {Eingabe::EingabeArt::ZeigerGedrueckt, Eingabe::EingabeArt::ZeigerLosgelassen})
+        fenster->Eingabe(Eingabe::EingabeEreignis::Zeiger(art, 1, Eingabe::ZeigerArt::Maus, {10, 10}, Rechts,
+                                                          Links, Eingabe::ModifierKeys::None,
+                                                          fenster->Zeit()));
+    EXPECT_EQ(folge, "s");
+    fenster->Lasse({10, 10});
+    EXPECT_EQ(folge, "se");
 }
 
 } // namespace

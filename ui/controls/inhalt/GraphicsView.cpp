@@ -1,5 +1,6 @@
 #include "ui/controls/inhalt/GraphicsView.h"
 
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 
 namespace Tervan::UI::Controls {
@@ -36,32 +37,42 @@ void GraphicsView::Melde(const Beruehrung& ereignis, const Eingabe::PointerEvent
     ereignis(*this, {{ort}, innen});
 }
 
+bool GraphicsView::Haelt(const Eingabe::PointerEventArgs& e) const {
+    return griff_ && griff_->Zeiger == e.ZeigerId;
+}
+
 void GraphicsView::Gedrueckt(Eingabe::PointerEventArgs& e) {
-    if (zeiger_.Nimm(e))
-        Melde(StartInteraction, e);
+    auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    if (griff_ || !eingabe || !eingabe->Fange(*this, e.ZeigerId))
+        return;
+    griff_ = {e.ZeigerId, e.GeaenderteTaste};
+    e.Handled = true;
+    Melde(StartInteraction, e);
 }
 
 void GraphicsView::Bewegt(Eingabe::PointerEventArgs& e) {
-    if (zeiger_.Haelt(e)) {
+    if (Haelt(e)) {
         e.Handled = true;
         Melde(DragInteraction, e);
-    } else if (!zeiger_) {
+    } else if (!griff_) {
         Melde(MoveHoverInteraction, e);
     }
 }
 
 void GraphicsView::Losgelassen(Eingabe::PointerEventArgs& e) {
-    if (!zeiger_.Endet(e))
+    if (!Haelt(e) || e.GeaenderteTaste != griff_->Taste)
         return;
     e.Handled = true;
-    zeiger_.Lasse();
+    griff_.reset();
+    if (auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this))
+        eingabe->GibFrei(*this, e.ZeigerId);
     Melde(EndInteraction, e);
 }
 
 void GraphicsView::FangVerloren(Eingabe::PointerEventArgs& e) {
-    if (!zeiger_.Haelt(e))
+    if (!Haelt(e))
         return;
-    zeiger_.Lasse();
+    griff_.reset();
     Melde(EndInteraction, e);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/controls/inhalt/Zeichenleinwand.h"
-#include "ui/core/eingabe/Zeigerfang.h"
+#include "ui/core/eingabe/EingabeEreignis.h"
 
 namespace Tervan::UI::Controls {
 
@@ -31,6 +31,7 @@ private:
     using Beruehrung = Ereignis<GraphicsView&, const TouchEventArgs&>;
     static void RichteKlasseEin();
     void Melde(const Beruehrung& ereignis, const Eingabe::PointerEventArgs& e);
+    bool Haelt(const Eingabe::PointerEventArgs& e) const;
     void Gedrueckt(Eingabe::PointerEventArgs& e);
     void Bewegt(Eingabe::PointerEventArgs& e);
     void Losgelassen(Eingabe::PointerEventArgs& e);
@@ -38,7 +39,12 @@ private:
     void Betreten(Eingabe::PointerEventArgs& e) { Melde(StartHoverInteraction, e); }
     void Verlassen(Eingabe::PointerEventArgs& e) { Melde(EndHoverInteraction, e); }
 
-    Eingabe::Zeigerfang zeiger_{*this};
+    /// The pointer that interacts, and the button that it began with, whichever that was.
+    struct Griff {
+        uint32_t Zeiger;
+        Eingabe::ZeigerTasten Taste;
+    };
+    std::optional<Griff> griff_;
 };
 
 } // namespace Tervan::UI::Controls
