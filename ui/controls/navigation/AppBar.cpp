@@ -123,7 +123,7 @@ double AppBar::VolleHoehe() const {
 void AppBar::SetScrollZiel(Layout::ScrollViewer* ziel) {
     PruefeZugriff();
     const Ref<Layout::ScrollViewer> alt = ziel_.Hole();
-    if (ziel == alt)
+    if (ziel && ziel == alt) // null also forgets a view that is gone by now
         return;
     if (alt)
         alt->RemoveHandler(Layout::ScrollViewer::ScrollChangedEvent, {this, &AppBar::Gerollt});

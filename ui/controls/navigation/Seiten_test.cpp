@@ -271,6 +271,14 @@ TEST(AppBar, FolgtDemBildlauf) {
     EXPECT_EQ(hoehe(310), 20);
     leiste->SetVerhalten(AppBarVerhalten::Fest);
     EXPECT_EQ(hoehe(310), 64);
+    leiste->SetVerhalten(AppBarVerhalten::Verbergen);
+    EXPECT_EQ(hoehe(400), 0);
+    flaeche->Entferne(rolle.get());
+    rolle = nullptr;
+    fenster->Bilder();
+    leiste->SetScrollZiel(nullptr);
+    fenster->Bilder();
+    EXPECT_EQ(leiste->ActualHeight(), 64) << "with nothing to follow any more";
 }
 
 TEST(AppBar, DasEndeDesInhaltsIstErreichbar) {
