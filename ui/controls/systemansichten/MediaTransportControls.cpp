@@ -6,7 +6,7 @@
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/regler/Slider.h"
 #include "ui/core/automation/AutomationDaten.h"
-#include "ui/layout/DockPanel.h"
+#include "ui/layout/Grid.h"
 #include "ui/text/TextBlock.h"
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ControlTemplate.h"
@@ -14,8 +14,8 @@
 
 namespace Tervan::UI::Controls {
 
-using Layout::Dock;
-using Layout::DockPanel;
+using Layout::Grid;
+using Layout::GridLength;
 
 TERVAN_DEFINIERE(MediaTransportControls, TargetProperty, .Changed = &MediaTransportControls::Wechsle);
 
@@ -62,34 +62,36 @@ const Symbol& Stumm() {
 ControlTemplate* MediaTransportControls::StandardVorlage() const {
     static const auto vorlage = ControlTemplate::Fuer<MediaTransportControls>(
         [](MediaTransportControls& leiste, VorlagenKontext& kontext) {
-            auto zeile = Neu<DockPanel>();
-            auto stelle = [&](const Ref<FrameworkElement>& teil, Dock seite) {
+            auto zeile = Neu<Grid>();
+            auto stelle = [&](const Ref<FrameworkElement>& teil, GridLength breite = GridLength::Auto()) {
+                auto spalte = Neu<Layout::ColumnDefinition>();
+                spalte->SetWidth(breite);
+                Grid::SetColumn(*teil, zeile->ColumnDefinitions.Count());
+                zeile->ColumnDefinitions.Add(spalte);
                 teil->SetMargin({2, 2, 2, 2});
                 teil->SetVerticalAlignment(UI::VerticalAlignment::Center);
-                DockPanel::SetDock(*teil, seite);
                 zeile->FuegeHinzu(teil);
             };
             using Klick = void (MediaTransportControls::*)(UIElement&, RoutedEventArgs&);
-            auto knopf = [&](std::u16string_view teil, const Symbol& symbol, std::u16string name, Klick klick,
-                             Dock seite) {
+            auto knopf = [&](std::u16string_view teil, const Symbol& symbol, std::u16string name,
+                             Klick klick) {
                 auto neu = kontext.Teil(teil, Neu<Button>());
                 neu->SetContent(PathIcon::Mit(symbol, 16));
                 neu->SetPadding({8, 7, 8, 7});
                 neu->Automation().SetName(std::move(name));
                 neu->AddHandler(ButtonBase::ClickEvent, {&leiste, klick});
-                stelle(neu, seite);
+                stelle(neu);
             };
-            knopf(u"PART_Spielen", Spielen(), u"Spielen", &MediaTransportControls::SpieleOderPausiere,
-                  Dock::Left);
-            knopf(u"PART_Stopp", Halt(), u"Stopp", &MediaTransportControls::Stoppe, Dock::Left);
-            knopf(u"PART_Stumm", Ton(), u"Stumm", &MediaTransportControls::SchalteStumm, Dock::Right);
-            stelle(kontext.Teil(u"PART_Zeit", Neu<TextBlock>()), Dock::Right);
+            knopf(u"PART_Spielen", Spielen(), u"Spielen", &MediaTransportControls::SpieleOderPausiere);
+            knopf(u"PART_Stopp", Halt(), u"Stopp", &MediaTransportControls::Stoppe);
             auto regler = kontext.Teil(u"PART_Regler", Neu<Slider>());
             regler->SetMaximum(1);
             regler->SetMinWidth(120);
             regler->Automation().SetName(u"Stelle");
             regler->ValueChanged += {&leiste, &MediaTransportControls::Geschoben};
-            stelle(regler, Dock::Left);
+            stelle(regler, GridLength::Star(1));
+            stelle(kontext.Teil(u"PART_Zeit", Neu<TextBlock>()));
+            knopf(u"PART_Stumm", Ton(), u"Stumm", &MediaTransportControls::SchalteStumm);
 
             auto rahmen = Neu<Border>();
             kontext.Binde(*rahmen, Border::BackgroundProperty, BackgroundProperty);

@@ -108,6 +108,10 @@ TEST(MediaElement, SpieltMitSeinenKnoepfen) {
         return zeit();
     };
     EXPECT_EQ(zeit(), "0:00 / 0:00");
+    const std::string gelesen = fenster->Vorgelesen();
+    size_t ort = 0;
+    for (const char* teil : {"\"Spielen\"", "\"Stopp\"", "\"Stelle\"", "\"0:00 / 0:00\"", "\"Stumm\""})
+        EXPECT_NE(ort = gelesen.find(teil, ort), std::string::npos) << teil << " in\n" << gelesen;
     film->SetSource(u"film");
     EXPECT_EQ(nach(0), "0:00 / 10:00");
     EXPECT_EQ(spur, "Oeffnet Pausiert offen Spielt ");
