@@ -244,7 +244,7 @@ void DomainUpDown::BeiTaste(Eingabe::KeyEventArgs& e) {
 /// Pressed again and again, a letter goes through all items that begin with it.
 void DomainUpDown::BeiBuchstabe(Eingabe::TextInputEventArgs& e) {
     const int32_t n = items_->Count();
-    if (!ReadOnly() || !n || e.Zeichen > 0xFFFF || (!IstBuchstabe(e.Zeichen) && !IstZiffer(e.Zeichen)))
+    if (!ReadOnly() || e.Zeichen > 0xFFFF || (!IstBuchstabe(e.Zeichen) && !IstZiffer(e.Zeichen)))
         return;
     e.Handled = true;
     const char16_t zeichen = char16_t(e.Zeichen);

@@ -41,7 +41,7 @@ Ref<UIElement> Knopf(VorlagenKontext& kontext) {
         return Lage(feld, Mehr).Spalte > 1 ? Thickness{1, 0, 0, 0} : Thickness{0, 0, 1, 0};
     });
     kontext.Binde(*knopf, FrameworkElement::WidthProperty,
-                  [](const ButtonSpinner& feld) { return Suche(feld, DrehknopfBreite); });
+                  [](const ButtonSpinner& feld) { return Suche(feld, DrehknopfBreite, 24); });
     kontext.Binde(*knopf, Visual::VisibilityProperty,
                   [](const ButtonSpinner& feld) { return WennSichtbar(feld.ShowButtonSpinner()); });
     kontext.Binde(*knopf, Grid::ColumnProperty,

@@ -9,6 +9,7 @@
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/controls/zahlen/Rechner.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/StackPanel.h"
 
@@ -187,6 +188,13 @@ TEST_F(DomainUpDownTest, GehtSchrittweiseUndNachDemAnfang) {
     wahl->SetReadOnly(true);
     fenster->Tippe(u"bb!a");
     EXPECT_EQ(Spur(), "Bach Berg Aue ");
+    wahl->Items().Clear();
+    bool genommen = false;
+    fenster.Wurzel().AddHandler(
+        UIElement::TextInputEvent, [&](UIElement&, Eingabe::TextInputEventArgs& e) { genommen = e.Handled; },
+        true);
+    fenster->Tippe(u"b");
+    EXPECT_TRUE(genommen) << "also while there is nothing to choose";
 }
 
 TEST_F(DomainUpDownTest, BleibtBeiSeinemEintragWennDieListeSichAendert) {
@@ -230,6 +238,10 @@ TEST(ButtonSpinner, StelltDieKnoepfeWieDasThemeWill) {
     EXPECT_EQ(orte(Location::Right, true, false), "Ro Ru ");
     EXPECT_EQ(orte(Location::Left, true, false), "lo lu ");
     EXPECT_EQ(orte(Location::Left, false, true), "R l ");
+    EXPECT_EQ(knopf(u"PART_IncreaseButton")->ActualWidth(), 28);
+    feld->SetTheme(Neu<Theme>(u"ohne Breite"));
+    fenster->Bilder();
+    EXPECT_EQ(knopf(u"PART_IncreaseButton")->ActualWidth(), 24);
 }
 
 } // namespace
