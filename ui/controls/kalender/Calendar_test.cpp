@@ -281,6 +281,18 @@ TEST_F(CalendarTest, SiehtGutAus) {
     fenster->BehalteBild(u"kalender_rechts");
 }
 
+/// A theme of somebody else's needn't have all keys.
+TEST_F(CalendarTest, StelltDenTitelZwischenDiePfeileWennDasThemeNichtsSagt) {
+    const auto theme = Neu<Theme>(u"eigenes");
+    theme->Designsprache = Designsprache::Fluent;
+    kalender->SetTheme(theme);
+    fenster->Bilder();
+    fenster->BehalteBild(u"kalender_eigenes");
+    auto lage = [&](const char16_t* teil) { return kalender->GetTemplateChild<UIElement>(teil)->Lage(); };
+    EXPECT_EQ(lage(u"PART_Titel").X, lage(u"PART_Zurueck").Right());
+    EXPECT_EQ(lage(u"PART_Titel").Right(), lage(u"PART_Vor").X);
+}
+
 TEST_F(MonthCalendarTest, HaeltDenBereichKurz) {
     EXPECT_EQ(Gewaehlte(), "24.12.");
     auto bereich = [&] { return std::pair(kalender->SelectionStart(), kalender->SelectionEnd()); };

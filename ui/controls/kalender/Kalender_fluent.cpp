@@ -257,14 +257,14 @@ Ref<UIElement> Kopf(VorlagenKontext& kontext, Calendar& kalender, int32_t block)
     auto titel = kontext.Teil(u"PART_Titel", Neu<Kalenderknopf>(kalender, Knopfart::Titel, block));
     Grid::SetColumn(*titel, 1);
     kontext.Binde(*titel, FrameworkElement::HorizontalAlignmentProperty, [](const Control& c) {
-        return Suche<bool>(c, TitelOben) ? HorizontalAlignment::Left : HorizontalAlignment::Stretch;
+        return Suche(c, TitelOben, false) ? HorizontalAlignment::Left : HorizontalAlignment::Stretch;
     });
     auto zurueck = Pfeil(kontext, kalender, block, Knopfart::Zurueck);
     auto vor = Pfeil(kontext, kalender, block, Knopfart::Vor);
     kontext.Binde(*zurueck, Grid::ColumnProperty,
-                  [](const Control& c) { return Suche<bool>(c, TitelOben) ? 2 : 0; });
+                  [](const Control& c) { return Suche(c, TitelOben, false) ? 2 : 0; });
     kontext.Binde(*vor, Grid::ColumnProperty,
-                  [](const Control& c) { return Suche<bool>(c, TitelOben) ? 3 : 2; });
+                  [](const Control& c) { return Suche(c, TitelOben, false) ? 3 : 2; });
 
     auto kopf = Neu<Grid>();
     for (const bool anteil : {false, true, false, false}) {
