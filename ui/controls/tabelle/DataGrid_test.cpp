@@ -13,6 +13,7 @@
 #include "ui/layout/StackPanel.h"
 #include "ui/text/TextBlock.h"
 #include "ui/themes/Fluent.h"
+#include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ControlTemplate.h"
 
 #include <random>
@@ -301,6 +302,26 @@ TEST_F(DataGridTest, ZeigtDetailsUndGruppen) {
     flaeche.SetOffset({0, 97 * 32});
     EXPECT_EQ(Gesehen(4), "a970000@0 a980000@32 a990000@64 a990001@128");
     fenster->BehalteBild(u"gitter-gruppen");
+}
+
+TEST_F(DataGridTest, ZeilenkoepfeStehenNebenZellenUndDetails) {
+    Spalten(u"ab");
+    grid->SetDatenquelle(Neu<Zahlenquelle>(10));
+    grid->SetHeadersVisibility(DataGridHeadersVisibility::All);
+    grid->SetShowRowNumbers(true);
+    grid->SetRowDetailsTemplate(Neu<DataTemplate>([](Objekt*) {
+        auto kasten = Neu<Border>();
+        kasten->SetHeight(50);
+        return kasten;
+    }));
+    grid->Ansicht.GroupColumns().Add(&grid->Columns()[0]);
+    grid->SetSelectedIndex(0);
+    EXPECT_EQ(Gesehen(2), "a0@0 a1@114");
+    fenster->BehalteBild(u"gitter-zeilenkoepfe");
+    const double oben = fenster->Mitte(flaeche).Y - flaeche.ActualHeight() / 2;
+    auto farbe = [&](int y) { return fenster->Farbe(2, int(oben) + y); };
+    EXPECT_NE(farbe(16), farbe(48)) << "the header of the group";
+    EXPECT_EQ(farbe(48), farbe(100)) << "the details";
 }
 
 TEST_F(DataGridTest, HatNurWasManSieht) {

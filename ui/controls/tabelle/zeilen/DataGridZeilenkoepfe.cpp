@@ -14,7 +14,7 @@ namespace Tervan::UI::Controls {
 using namespace Themes;
 
 namespace {
-constexpr double Abstand = 6; // at both sides of the numbers
+constexpr double Abstand = 4; // at both sides of the numbers
 constexpr double MindestBreite = 20;
 } // namespace
 
@@ -51,11 +51,13 @@ void DataGridZeilenkoepfe::ZeigeNeu() {
     InvalidateVisual();
 }
 
-/// Where the cells of a row stand, between headers of groups and details. 0 high when a group hides them.
-DataGridZeilenkoepfe::Streifen DataGridZeilenkoepfe::Zellen(const DataGridRow& zeile) const {
+/// What of the strip belongs to a row: beside its cells and details, not beside headers of groups. 0 high
+/// when a group hides them.
+DataGridZeilenkoepfe::Streifen DataGridZeilenkoepfe::Neben(const DataGridRow& zeile) const {
     if (zeile.Index() < 0 || !grid_.Ansicht.ZeigtZellen(zeile.Index()))
         return {0, 0};
-    return {grid_.Flaeche().ZeileLage(zeile.Index()).Oben + zeile.KopfHoehe(), zeile.ZellenHoehe()};
+    const auto [oben, hoehe] = grid_.Flaeche().ZeileLage(zeile.Index());
+    return {oben + zeile.KopfHoehe(), std::max(0.0, hoehe - zeile.KopfHoehe())};
 }
 
 Size DataGridZeilenkoepfe::MeasureOverride(Size verfuegbar) {
@@ -86,7 +88,8 @@ Size DataGridZeilenkoepfe::ArrangeOverride(Size endgueltig) {
     for (const auto& [schrift, zeile] : nummern_) {
         if (!zeile)
             continue;
-        const auto [oben, hoehe] = Zellen(*zeile);
+        const auto [oben, ganze] = Neben(*zeile);
+        const double hoehe = std::min(ganze, zeile->ZellenHoehe());
         const double schrifthoehe = std::min(schrift->DesiredSize().Height, hoehe);
         schrift->Arrange({Abstand, oben + (hoehe - schrifthoehe) / 2,
                           std::max(0.0, endgueltig.Width - 2 * Abstand), schrifthoehe});
@@ -104,14 +107,14 @@ void DataGridZeilenkoepfe::OnRender(Media::DrawingContext& zeichnung) {
     zeichnung.DrawRectangle(grid_.Background(), nullptr, alles); // cells slide under the strip
     zeichnung.DrawRectangle(pinsel(Tabelle::Kopf), nullptr, alles);
     for (const auto& zeile : grid_.Flaeche().Zeilen()) {
-        const auto [oben, zellen] = Zellen(*zeile);
-        if (zellen <= 0)
+        const auto [oben, hoch] = Neben(*zeile);
+        if (hoch <= 0)
             continue;
         if (grid_.Auswahl.IstAusgewaehlt(zeile->Index()))
-            zeichnung.DrawRectangle(pinsel(Farben::ZeileGewaehlt), nullptr, {0, oben, breite, zellen});
+            zeichnung.DrawRectangle(pinsel(Farben::ZeileGewaehlt), nullptr, {0, oben, breite, hoch});
         if (grid_.Auswahl.Aktuell() == zeile->Index())
-            zeichnung.DrawRectangle(pinsel(Farben::Akzent), nullptr, {breite - 4, oben, 3, zellen});
-        zeichnung.DrawRectangle(linie, nullptr, {0, oben + zellen - 1, breite, 1});
+            zeichnung.DrawRectangle(pinsel(Farben::Akzent), nullptr, {breite - 4, oben, 3, hoch});
+        zeichnung.DrawRectangle(linie, nullptr, {0, oben + hoch - 1, breite, 1});
     }
     zeichnung.DrawRectangle(linie, nullptr, {breite - 1, 0, 1, hoehe});
 }

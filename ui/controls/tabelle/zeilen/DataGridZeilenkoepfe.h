@@ -38,7 +38,7 @@ private:
     struct Streifen {
         double Oben, Hoehe;
     };
-    Streifen Zellen(const DataGridRow& zeile) const;
+    Streifen Neben(const DataGridRow& zeile) const;
 
     DataGrid& grid_; // holds the rows area that holds this
     struct Nummer {
