@@ -131,8 +131,12 @@ void CheckedListBox::VorDruck(Eingabe::PointerEventArgs& e) {
     if (e.GeaenderteTaste != Eingabe::ZeigerTasten::Links || e.Modifikatoren != Eingabe::ModifierKeys::None)
         return;
     const auto* zeile = ZeileVon(e.Source);
-    if (zeile && (e.PositionIn(*zeile).X < Kastenspalte || CheckOnClick() || GetIsSelected(*zeile)))
+    if (zeile && (!TrifftZeile(*zeile, e) || CheckOnClick() || GetIsSelected(*zeile)))
         Schalte(ItemContainerGenerator.IndexFromContainer(*zeile));
+}
+
+bool CheckedListBox::TrifftZeile(const ListBoxItem& zeile, const Eingabe::PointerEventArgs& e) const {
+    return e.PositionIn(zeile).X >= Kastenspalte;
 }
 
 void CheckedListBox::OnLeertaste(int32_t index, Eingabe::ModifierKeys tasten) {

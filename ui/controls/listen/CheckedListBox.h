@@ -67,6 +67,7 @@ private:
     static void RichteKlasseEin();
     void VorDruck(Eingabe::PointerEventArgs& e);
     void OnLeertaste(int32_t index, Eingabe::ModifierKeys tasten) override;
+    bool TrifftZeile(const ListBoxItem& zeile, const Eingabe::PointerEventArgs& e) const override;
     Ref<Objekt> Element(int32_t index) const;
     CheckState ZustandVon(const Ref<Objekt>& element) const;
 

@@ -121,13 +121,14 @@ void ListBox::Geklickt(const ListBoxItem& zeile, const Eingabe::PointerEventArgs
         return;
     const Ref<Objekt> element = LiesElement(index);
     const bool links = e.GeaenderteTaste == ZeigerTasten::Links;
-    if (GetIsSelected(zeile) && (!links || (CanReorderItems() && e.Modifikatoren == ModifierKeys::None))) {
+    const bool zieht = links && CanReorderItems() && TrifftZeile(zeile, e);
+    if (GetIsSelected(zeile) && (!links || (zieht && e.Modifikatoren == ModifierKeys::None))) {
         Auswahl.SetzeAktuell(index); // a drag or a menu is for the whole selection
         if (links)
             ziehbeginn_.Merke(index);
     } else
         Auswahl.Klicke(index, links ? e.Modifikatoren : ModifierKeys::None);
-    if (links && CanReorderItems() && Auswahl.IstGewaehlt(element))
+    if (zieht && Auswahl.IstGewaehlt(element))
         ziehbeginn_.Druecke(e.PositionIn(*this));
 }
 

@@ -65,6 +65,11 @@ protected:
     /// The space bar on a row.
     virtual void OnLeertaste(int32_t index, Eingabe::ModifierKeys tasten);
 
+    /// Whether a press there is for the row itself and can drag it, not for a part that does something else.
+    virtual bool TrifftZeile(const ListBoxItem& /*zeile*/, const Eingabe::PointerEventArgs& /*e*/) const {
+        return true;
+    }
+
     void Aufbau() override;
     ControlTemplate* StandardVorlage() const override;
     Size ArrangeOverride(Size endgueltig) override;

@@ -444,6 +444,28 @@ TEST(CheckedListBox, HaktAbUnabhaengigVonDerAuswahl) {
     EXPECT_EQ(gehakt, 0);
 }
 
+TEST(CheckedListBox, EinWackligerKlickAufDenKastenVerschiebtNichts) {
+    auto liste = Neu<CheckedListBox>();
+    liste->SetCanReorderItems(true);
+    for (const char16_t* name : {u"Brot", u"Milch", u"Salz"})
+        liste->Items().Add(name);
+    Hosts::Probefenster fenster(liste, 200, 120);
+    fenster->Bilder();
+    auto ziehe = [&](double x) { // Brot behind Milch
+        const double oben = fenster->Mitte(*liste->ItemContainerGenerator.ContainerFromIndex(0)).Y;
+        const double unten = fenster->Mitte(*liste->ItemContainerGenerator.ContainerFromIndex(1)).Y + 5;
+        fenster->Druecke({x, oben});
+        fenster->Bewege({x, oben + 10});
+        fenster->Bewege({x, unten});
+        fenster->Lasse({x, unten});
+        fenster->Bilder();
+        return NachUtf8(liste->Items().Item(0)->ToString());
+    };
+    EXPECT_EQ(ziehe(12), "Brot");
+    EXPECT_EQ(liste->GetItemCheckState(0), CheckState::Checked);
+    EXPECT_EQ(ziehe(100), "Milch");
+}
+
 /// Whatever happens to a long list while it scrolls, it looks as if all its rows existed.
 /// Until the next frame, the rows of items that have gone can still be seen.
 TEST(CheckedListBox, EinKlickTrifftWasDortSteht) {
