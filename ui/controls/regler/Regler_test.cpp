@@ -15,7 +15,7 @@ using Eingabe::Key;
 
 TEST(Slider, FolgtTastenAufSeinenTeilstrichen) {
     auto regler = Neu<Slider>();
-    regler->SetMaximum(23);
+    regler->SetMaximum(22); // not on a tick
     regler->SetTickFrequency(5);
     regler->SetIsSnapToTickEnabled(true);
     const Hosts::Probefenster fenster(regler, 200, 40);
@@ -26,7 +26,7 @@ TEST(Slider, FolgtTastenAufSeinenTeilstrichen) {
         double wert;
     };
     for (const Fall fall :
-         {Fall{Key::Right, 5}, {Key::Up, 10}, {Key::Left, 5}, {Key::End, 23}, {Key::Home, 0}}) {
+         {Fall{Key::Right, 5}, {Key::Up, 10}, {Key::Left, 5}, {Key::End, 22}, {Key::Home, 0}}) {
         fenster->Taste(fall.taste);
         EXPECT_EQ(regler->Value(), fall.wert) << int(fall.taste);
     }

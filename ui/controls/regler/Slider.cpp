@@ -66,10 +66,10 @@ void Slider::BeiTaste(Eingabe::KeyEventArgs& e) {
     const double pfeil = IsDirectionReversed() ? -SmallChange() : SmallChange();
     switch (Eingabe::Schreibrichtung::Waagrecht(*this, e.Key)) {
     case Key::Home:
-        GeheZu(Minimum());
+        SetValue(Minimum());
         break;
     case Key::End:
-        GeheZu(Maximum());
+        SetValue(Maximum()); // also where no tick is
         break;
     case Key::PageUp:
         GeheUm(LargeChange());
