@@ -268,7 +268,7 @@ UIElement* ComboBox::Hervorgehobener() const {
     return hervorgehoben_ >= 0 ? ItemContainerGenerator.ContainerFromIndex(hervorgehoben_) : nullptr;
 }
 
-void ComboBox::Hebe(int32_t index) {
+void ComboBox::Markiere(int32_t index) {
     hervorgehoben_ = index;
     Automation::AutomationBeobachtung::Geaendert(this);
     FuerContainer([&](UIElement& container) {
@@ -276,7 +276,18 @@ void ComboBox::Hebe(int32_t index) {
             eintrag->SetIsHighlighted(index >= 0 &&
                                       ItemContainerGenerator.IndexFromContainer(container) == index);
     });
+}
+
+void ComboBox::Hebe(int32_t index) {
+    Markiere(index);
     BringIndexIntoView(index);
+}
+
+/// Enter takes the item that the user has gone to, also when others have come or gone above it.
+void ComboBox::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
+    Selector::OnItemsChanged(e);
+    if (IsDropDownOpen())
+        Markiere(e.Passt() ? Danach(e, hervorgehoben_) : SelectedIndex());
 }
 
 void ComboBox::WaehleIndex(int32_t index) {

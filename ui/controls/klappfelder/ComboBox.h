@@ -60,6 +60,7 @@ protected:
     bool IsItemItsOwnContainerOverride(Objekt* item) const override { return IstGenau<ComboBoxItem>(item); }
     Ref<UIElement> GetContainerForItemOverride() override;
     void PrepareContainerForItemOverride(UIElement& container, Objekt* item) override;
+    void OnItemsChanged(const NotifyCollectionChangedEventArgs& e) override;
     void OnSelectionChanged(const SelectionChangedEventArgs& e) override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
@@ -71,6 +72,7 @@ private:
 
     void OffenGeaendert();
     void PopupZu(Popup&) { SetIsDropDownOpen(false); }
+    void Markiere(int32_t index);
     void Hebe(int32_t index);
     void Gehe(int32_t index);
     void WaehleIndex(int32_t index);

@@ -35,6 +35,7 @@ TEST_F(ComboBoxTest, GehtMitTasten) {
     fenster->Taste(Key::End);
     EXPECT_EQ(Gewaehlt(), "Amsel"); // only highlighted
     fenster->Taste(Key::Up);
+    feld->Items().Insert(0, u"Adler"); // the others move on, with the mark
     fenster->Taste(Key::Enter);
     EXPECT_EQ(Gewaehlt(), "Drossel");
     fenster->Taste(Key::F4, Control); // closes the document around it
