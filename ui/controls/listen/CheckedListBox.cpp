@@ -1,5 +1,6 @@
 #include "ui/controls/listen/CheckedListBox.h"
 
+#include "basis/fehler/Solange.h"
 #include "ui/controls/listen/SelectorAutomationPeer.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/automation/AutomationDaten.h"
@@ -114,10 +115,20 @@ void CheckedListBox::PrepareContainerForItemOverride(UIElement& container, Objek
         zeile->ZeigeZustand(ZustandVon(item));
 }
 
-/// The states of items that are gone must not meet new ones.
 void CheckedListBox::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
     ListBox::OnItemsChanged(e);
-    if (zustaende_.empty() || e.Action == NotifyCollectionChangedAction::Add)
+    if (!legtAb_ && e.Action != NotifyCollectionChangedAction::Add)
+        VergissFehlende();
+}
+
+void CheckedListBox::BeimAblegen(Eingabe::DragEventArgs& e) {
+    Solange(legtAb_, [&] { ListBox::BeimAblegen(e); });
+    VergissFehlende();
+}
+
+/// The states of items that are gone must not meet new ones.
+void CheckedListBox::VergissFehlende() {
+    if (zustaende_.empty())
         return;
     std::unordered_set<Ref<Objekt>> alle;
     for (int32_t i = 0; i < Items().Count(); i++)

@@ -62,6 +62,7 @@ protected:
     Ref<UIElement> GetContainerForItemOverride() override { return Neu<CheckedListBoxItem>(); }
     void PrepareContainerForItemOverride(UIElement& container, Objekt* item) override;
     void OnItemsChanged(const NotifyCollectionChangedEventArgs& e) override;
+    void BeimAblegen(Eingabe::DragEventArgs& e) override;
 
 private:
     static void RichteKlasseEin();
@@ -70,8 +71,10 @@ private:
     bool TrifftZeile(const ListBoxItem& zeile, const Eingabe::PointerEventArgs& e) const override;
     Ref<Objekt> Element(int32_t index) const;
     CheckState ZustandVon(const Ref<Objekt>& element) const;
+    void VergissFehlende();
 
     std::unordered_map<Ref<Objekt>, CheckState> zustaende_; // of all but the unchecked ones
+    bool legtAb_ = false;
 };
 
 } // namespace Tervan::UI::Controls

@@ -70,6 +70,9 @@ protected:
         return true;
     }
 
+    /// Items that are moved within the list leave it for a moment.
+    virtual void BeimAblegen(Eingabe::DragEventArgs& e);
+
     void Aufbau() override;
     ControlTemplate* StandardVorlage() const override;
     Size ArrangeOverride(Size endgueltig) override;
@@ -95,7 +98,6 @@ private:
     std::pair<int32_t, Rect> Einfuegestelle(const Eingabe::DragEventArgs& e) const;
     void BeimZiehen(Eingabe::DragEventArgs& e);
     void BeimVerlassen(Eingabe::DragEventArgs&);
-    void BeimAblegen(Eingabe::DragEventArgs& e);
 
     Zeilenfokus fokus_{*this, Auswahl};
     Ziehbeginn ziehbeginn_;

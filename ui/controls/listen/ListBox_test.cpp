@@ -463,7 +463,9 @@ TEST(CheckedListBox, EinWackligerKlickAufDenKastenVerschiebtNichts) {
     };
     EXPECT_EQ(ziehe(12), "Brot");
     EXPECT_EQ(liste->GetItemCheckState(0), CheckState::Checked);
+    liste->SetSelectedIndex(-1); // so that the press on its text leaves the box alone
     EXPECT_EQ(ziehe(100), "Milch");
+    EXPECT_EQ(liste->GetItemCheckState(1), CheckState::Checked);
 }
 
 /// Whatever happens to a long list while it scrolls, it looks as if all its rows existed.
