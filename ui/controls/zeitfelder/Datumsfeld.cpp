@@ -3,6 +3,7 @@
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/ueberlagerung/Popup.h"
+#include "ui/core/Fensterwurzel.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
@@ -99,13 +100,26 @@ void Datumsfeld::OffenGeaendert() {
     if (!popup_ || IsDropDownOpen() != offen)
         return;
     popup_->SetIsOpen(offen);
-    if (offen)
+    if (offen) {
+        if (auto* fenster = Fensterwurzel::Von(*this)) // only then everything has its place
+            fenster->NachLayout += {this, &Datumsfeld::ZeigeFokus};
         return Aufgeklappt();
+    }
     // What had the focus has it again; after a press elsewhere nobody may have it.
     auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
     if (UIElement* feld = Feld(); feld && eingabe && !eingabe->FokusElement())
         feld->Focus();
     Zugeklappt();
+}
+
+/// The day with the focus may stand in the part of the calendar that one has to scroll to.
+void Datumsfeld::ZeigeFokus() {
+    if (auto* fenster = Fensterwurzel::Von(*this))
+        fenster->NachLayout -= {this, &Datumsfeld::ZeigeFokus};
+    auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    if (auto* ziel = Als<FrameworkElement>(eingabe ? eingabe->FokusElement() : nullptr);
+        ziel && IsDropDownOpen())
+        ziel->BringIntoView();
 }
 
 void Datumsfeld::VorTaste(Eingabe::KeyEventArgs& e) {

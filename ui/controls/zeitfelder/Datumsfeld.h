@@ -49,6 +49,7 @@ protected:
 private:
     static void RichteKlasseEin();
     void OffenGeaendert();
+    void ZeigeFokus();
     void PopupZu(Popup&) { SetIsDropDownOpen(false); }
     void KulturGeaendert();
     void VorTaste(Eingabe::KeyEventArgs& e);

@@ -195,6 +195,25 @@ TEST_F(DatePickerTest, NimmtWasGetipptIst) {
     EXPECT_FALSE(feld->SelectedDate());
 }
 
+TEST_F(DatePickerTest, InNiedrigenFensternIstDerTagZuSehen) {
+    fenster->SetzeGroesse({300, 200});
+    auto* knopf = feld->GetTemplateChild<Button>(u"PART_Knopf");
+    const auto erwarte = [&](DateTime tag, bool klick) {
+        feld->SetSelectedDate(tag);
+        klick ? fenster->Klicke(*knopf) : fenster->Taste(Key::Down, Alt);
+        fenster->Bilder();
+        const double mitte = fenster->Mitte(*fenster.Fokus()).Y, halb = fenster.Fokus()->Lage().Height / 2;
+        EXPECT_TRUE(fenster.Fokus()->Naechstes<Calendar>());
+        EXPECT_GE(mitte - halb, 0) << klick;
+        EXPECT_LE(mitte + halb, 200) << klick;
+        fenster->Taste(Key::Escape);
+    };
+    fenster->Taste(Key::Tab);
+    erwarte({2026, 12, 30}, false);
+    erwarte({2026, 12, 1}, true);
+    erwarte({2026, 12, 30}, true);
+}
+
 TEST_F(DatePickerTest, KlapptEinenKalenderAuf) {
     int geaendert = 0;
     feld->AddHandler(DatePicker::SelectedDateChangedEvent, [&](UIElement&, auto&) { geaendert++; });
