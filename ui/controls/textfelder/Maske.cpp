@@ -68,13 +68,12 @@ int32_t Maske::Eingabestelle(int32_t ab) const {
 std::u16string Maske::Text(int32_t von, int32_t laenge, Teile teile) const {
     std::u16string text;
     const int32_t bis = std::min(Laenge(), von + std::max(laenge, 0));
-    size_t ende = 0; // of what was typed; empty places behind it are left out
+    size_t ende = 0; // empty places behind the last sign are left out
     for (int32_t i = std::max(von, 0); i < bis; i++) {
         const Stelle& stelle = stellen_[size_t(i)];
-        if (!stelle.Art) {
-            if (teile & MitMaske)
-                text += stelle.Zeichen;
-        } else if (stelle.Zeichen) {
+        if (!stelle.Art && !(teile & MitMaske))
+            continue;
+        if (stelle.Zeichen) {
             text += stelle.Zeichen;
         } else if (teile & MitPlatzhaltern) {
             text += Regel.Platzhalter;

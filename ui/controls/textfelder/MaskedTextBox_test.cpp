@@ -79,6 +79,9 @@ TEST(MaskedTextBox, ZwischenablageUndText) {
     EXPECT_EQ(probe.Feld->Text(), u"24.12.2026");
     probe.Feld->SetTextMaskFormat(MaskFormat::ExcludePromptAndLiterals);
     EXPECT_EQ(probe.Feld->Text(), u"24122026");
+    probe.Feld->SetText(u"24");
+    EXPECT_EQ(probe.Feld->Text(), u"24");
+    probe.Feld->SetText(u"24122026");
     probe.Feld->SetCutCopyMaskFormat(MaskFormat::ExcludePromptAndLiterals);
     probe.Feld->Select(0, 5);
     probe.Fenster->Taste(Key::C, Control);
