@@ -165,6 +165,7 @@ void RadioButton::NachAbgang(Visual& teilbaum, UIElement& eltern) {
             continue;
         }
         knopf->wurzel_ = nullptr;
+        knopf->InvalidateArrange(); // it has to join a group also where it comes back to the same place
         std::u16string name = knopf->WirksamerName();
         if (name.empty())
             name = RadioButtonGroup::GetGroupName(eltern); // which it had from there

@@ -88,6 +88,14 @@ TEST_F(RadioButtonTest, JedeGruppeHatEinenGewaehlten) {
     EXPECT_EQ(Stand(), "XOXOX") << "Tab still leads to those that can be seen";
     oben->SetVisibility(Visibility::Visible);
     EXPECT_EQ(Stand(), "XoXoX");
+    fenster->Klicke(*knoepfe[1]);
+    fenster->Klicke(*knoepfe[4]);
+    fenster->Bilder();
+    oben->Entferne(knoepfe[1].get());
+    knoepfe[0]->SetIsChecked(true);
+    oben->FuegeHinzu(knoepfe[1]);
+    fenster->Bild();
+    EXPECT_EQ(Stand(), "XoXoX") << "who comes back, to the same place, finds another one chosen";
 }
 
 TEST_F(RadioButtonTest, PfeileTragenDieWahlWeiter) {
