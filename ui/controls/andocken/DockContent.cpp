@@ -4,6 +4,7 @@
 #include "ui/controls/andocken/DockManager.h"
 #include "ui/controls/ueberlagerung/FokusHilfe.h"
 #include "ui/core/automation/AutomationPeer.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
 
 namespace Tervan::UI::Automation::Peers {
 
@@ -27,7 +28,19 @@ TERVAN_DEFINIERE(DockContent, IdProperty);
 TERVAN_DEFINIERE(DockContent, CanCloseProperty, .DefaultValue = true, .Changed = &DockContent::KopfGeaendert);
 
 /// A press on what takes no focus itself gives it to the content, and so makes that the active one.
-void DockContent::RichteKlasseEin() { IsTabStopProperty.OverrideMetadata(Klasse(), false); }
+void DockContent::RichteKlasseEin() {
+    IsTabStopProperty.OverrideMetadata(Klasse(), false);
+    // Who has the keyboard already gets no focus, but the program may have shown another one meanwhile.
+    PointerPressedEvent.RegisterClassHandler(
+        Klasse(),
+        [](DockContent& inhalt, Eingabe::PointerEventArgs&) {
+            auto* gruppe = inhalt.Gruppe();
+            auto* manager = gruppe ? DockManager::Von(*gruppe) : inhalt.VerstecktIn();
+            if (manager && DockManager::HatFokus(inhalt))
+                manager->SetActiveContent(&inhalt);
+        },
+        true);
+}
 
 void DockContent::KopfGeaendert() {
     if (auto* gruppe = Gruppe())

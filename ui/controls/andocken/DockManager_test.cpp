@@ -258,6 +258,19 @@ TEST_F(Dockprobe, HaeltDieRegelnBeiAllemWasGeschieht) {
     EXPECT_LT(tiefste, 30u) << "moving to and fro must not leave levels behind";
 }
 
+TEST_F(Dockprobe, EinKlickWaehltAuchWerDieTastaturSchonHat) {
+    const auto a = Dokument(u"a"), b = Dokument(u"b");
+    manager->Show(a);
+    manager->Show(b);
+    manager->MoveTo(b, a->Gruppe(), Dock::Right);
+    fenster->Bilder();
+    fenster->Klicke(*a);
+    manager->Show(b); // which leaves the keyboard where it is
+    ASSERT_TRUE(DockManager::HatFokus(*a));
+    fenster->Klicke(*a);
+    EXPECT_EQ(manager->ActiveDocument(), a.get());
+}
+
 TEST_F(Dockprobe, ReiterUndTitelLassenSichBedienen) {
     const auto a = Dokument(u"a"), b = Dokument(u"b"), c = Dokument(u"c");
     const auto p = Pane(u"p"), q = Pane(u"q");
