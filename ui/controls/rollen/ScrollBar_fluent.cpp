@@ -27,10 +27,25 @@ double Breite(const ScrollBar& leiste) { return IstSenkrecht(leiste) ? Dicke(lei
 double Hoehe(const ScrollBar& leiste) { return IstSenkrecht(leiste) ? Unbestimmt : Dicke(leiste); }
 
 /// The thumb is slim until the pointer comes.
-Thickness Bahnrand(const ScrollBar& leiste) {
+Thickness Griffrand(const ScrollBar& leiste) {
     const double griff = leiste.IsPointerOver() ? Suche(leiste, GriffdickeUeber) : Suche(leiste, Griffdicke);
     const double rand = std::max(0.0, (Dicke(leiste) - griff) / 2);
     return IstSenkrecht(leiste) ? Thickness{rand, 0, rand, 0} : Thickness{0, rand, 0, rand};
+}
+
+/// It can be taken beside what is seen of it, too, as far as the bar is wide.
+ControlTemplate* Griffvorlage() {
+    static const auto vorlage = ControlTemplate::Fuer<Thumb>([](Thumb&, VorlagenKontext& kontext) {
+        auto griff = Neu<Border>();
+        kontext.Binde(*griff, Border::BackgroundProperty, Control::BackgroundProperty);
+        kontext.Binde(*griff, Border::CornerRadiusProperty, Control::CornerRadiusProperty);
+        kontext.Binde(*griff, FrameworkElement::MarginProperty, Control::PaddingProperty);
+        auto flaeche = Neu<Border>();
+        flaeche->SetBackground(Neu<Media::SolidColorBrush>(Media::Color{0, 0, 0, 0}));
+        flaeche->SetChild(griff);
+        return flaeche;
+    });
+    return vorlage.get();
 }
 
 /// An arrow at one end, for a line at a time.
@@ -67,7 +82,8 @@ Ref<UIElement> Pfeil(VorlagenKontext& kontext, bool vor) {
 
 Ref<UIElement> Leiste(ScrollBar&, VorlagenKontext& kontext) {
     auto bahn = ScrollBar::Bahn(kontext);
-    kontext.Binde(*bahn, FrameworkElement::MarginProperty, Bahnrand);
+    bahn->Thumb()->SetTemplate(Griffvorlage());
+    kontext.Binde(*bahn->Thumb(), Control::PaddingProperty, Griffrand);
     kontext.Binde(*bahn, Visual::VisibilityProperty, [](const ScrollBar& leiste) {
         return WennSichtbar(leiste.IsEnabled(), Visibility::Hidden);
     });

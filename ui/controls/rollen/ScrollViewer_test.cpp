@@ -51,11 +51,12 @@ protected:
         bild.Bilder();
         return Zahlen({sicht->Offset().X, sicht->Offset().Y});
     }
-    /// The bar shows its buttons when the pointer has come.
+    /// The bar shows its buttons when the pointer has come. Who throws it to the edge aims at nothing
+    /// thinner.
     void KlickeLeiste(Hosts::HeadlessFenster& bild, double y) {
-        bild.Bewege({194, y});
+        bild.Bewege({199, y});
         bild.Bilder();
-        bild.Klicke({194, y});
+        bild.Klicke({199, y});
     }
     void Finger(Hosts::HeadlessFenster& bild, EingabeArt art, double y, int64_t zeit) {
         const auto taste = art == EingabeArt::ZeigerBewegt ? ZeigerTasten::Keine : ZeigerTasten::Links;
@@ -128,7 +129,7 @@ TEST_F(ScrollViewerTest, DieLeisteRollt) {
     sicht->ScrolleZu({0, 0});
     bild.Bilder();
     // The thumb is 92 * 116 / 1000 long, so 81.33 are free for 884.
-    bild.Druecke({194, 20});
+    bild.Druecke({199, 20});
     bild.Bewege({100, 60.664});
     EXPECT_EQ(Stelle(bild), "0 442") << "half way, wherever the pointer is beside the bar";
     bild.Bewege({100, 500});
