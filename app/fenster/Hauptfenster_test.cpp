@@ -13,6 +13,7 @@
 #include "basis/text/Text.h"
 #include "ui/controls/baeume/TreeViewItem.h"
 #include "ui/controls/knoepfe/ToggleButton.h"
+#include "ui/controls/reiter/TabItem.h"
 #include "ui/controls/terminal/TerminalView.h"
 
 #include <fcntl.h>
@@ -991,6 +992,24 @@ TEST_F(HauptfensterTest, JedesNeueTerminalHatDieTastatur) {
         ASSERT_TRUE(terminal);
         EXPECT_TRUE(terminal->IsFocused()) << i;
     }
+    fenster->Close();
+    EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); }));
+}
+
+/// What is left of a command is another command.
+TEST_F(HauptfensterTest, WerTipptWoKeinTerminalIstVerliertNichts) {
+    Schreibe(u"p/a.txt", "");
+    auto fenster = Zeige({.Arbeitsordner = In(u"p")});
+    fenster->FuehreAus(u"terminal.neu");
+    bild->Bilder();
+    bild->Klicke(*Finde<UI::Controls::TabItem>(*fenster), UI::Eingabe::ZeigerTasten::Mitte);
+    bild->Bilder();
+    const auto* oeffner = Knopf(u"Terminal öffnen", *fenster);
+    ASSERT_TRUE(oeffner);
+    bild->Klicke(bild->Mitte(*oeffner) - UI::Point{100, 0});
+    bild->Tippe(u"erstes wort");
+    EXPECT_TRUE(Warte([&] { return bild->Vorgelesen().find("erstes wort") != std::string::npos; }))
+        << bild->Vorgelesen();
     fenster->Close();
     EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); }));
 }

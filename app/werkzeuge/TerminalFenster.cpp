@@ -14,6 +14,7 @@
 #include "ui/core/Nebenbei.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
+#include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/core/stil/Style.h"
 #include "ui/layout/StackPanel.h"
 #include "ui/text/TextBlock.h"
@@ -39,6 +40,7 @@ void TerminalFenster::Aufbau() {
     oeffner_->SetVerticalAlignment(UI::VerticalAlignment::Center);
     oeffner_->AddHandler(ButtonBase::ClickEvent,
                          [this](UIElement&, UI::RoutedEventArgs&) { NeuesTerminal(); });
+    AddHandler(TextInputEvent, [this](UIElement&, UI::Eingabe::TextInputEventArgs& e) { BeiText(e); });
     SetContent(Ref<Objekt>(oeffner_));
     studio_.Biete({.Id = u"terminal.neu"}, this, &TerminalFenster::NeuesTerminal);
     studio_.Begonnen += {this, &TerminalFenster::Belebe};
@@ -72,6 +74,18 @@ void TerminalFenster::NeuesTerminal() {
     const Prozessstart start = Shell();
     Oeffne(Kurzname(start), start);
     studio_.Zeige(Ref(this));
+}
+
+/// Whoever types here means a shell. It gets the first letter, too: the rest alone may be another command.
+void TerminalFenster::BeiText(UI::Eingabe::TextInputEventArgs& e) {
+    if (!terminals_.empty() || e.IstZugriffstaste() || e.Zeichen <= U' ') // a blank presses the button
+        return;
+    e.Handled = true;
+    NeuesTerminal();
+    UI::Eingabe::TextInputEventArgs text(TextInputEvent);
+    text.Zeichen = e.Zeichen;
+    text.Modifikatoren = e.Modifikatoren;
+    Vorderes()->Ansicht().RaiseEvent(text);
 }
 
 /// Whoever asks for a terminal wants one that works.

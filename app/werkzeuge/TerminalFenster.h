@@ -29,6 +29,7 @@ protected:
 private:
     Prozessstart Shell() const;
     void NeuesTerminal();
+    void BeiText(UI::Eingabe::TextInputEventArgs& e);
     void Belebe();
     Aufgabe<> BelebeAsync();
     void FolgeAktivem();
