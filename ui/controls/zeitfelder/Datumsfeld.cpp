@@ -61,7 +61,7 @@ Ref<UIElement> Datumsfeld::Rollend(const Ref<UIElement>& kalender) {
     auto roller = Neu<Layout::ScrollViewer>();
     roller->SetFocusable(false);
     roller->SetVerticalScrollBarVisibility(Layout::ScrollBarVisibility::Auto);
-    roller->SetHorizontalScrollBarVisibility(Layout::ScrollBarVisibility::Disabled);
+    roller->SetHorizontalScrollBarVisibility(Layout::ScrollBarVisibility::Auto);
     roller->SetContent(kalender);
     return roller;
 }

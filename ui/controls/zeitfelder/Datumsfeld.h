@@ -19,7 +19,7 @@ public:
     TERVAN_EIGENSCHAFT(Ref<Controls::Kalenderformat>, Kalenderformat)
     Ref<Controls::Kalenderformat> GeltendesFormat() const;
 
-    /// For what drops down: in a window that is lower than the calendar, it scrolls.
+    /// For what drops down: in a window that is smaller than the calendar, it scrolls.
     static Ref<UIElement> Rollend(const Ref<UIElement>& kalender);
 
 protected:

@@ -195,18 +195,23 @@ TEST_F(DatePickerTest, NimmtWasGetipptIst) {
     EXPECT_FALSE(feld->SelectedDate());
 }
 
-TEST_F(DatePickerTest, InNiedrigenFensternIstDerTagZuSehen) {
-    fenster->SetzeGroesse({300, 200});
+TEST_F(DatePickerTest, InKleinenFensternIstDerTagZuSehen) {
+    fenster->SetzeGroesse({200, 200});
     auto* knopf = feld->GetTemplateChild<Button>(u"PART_Knopf");
     const auto erwarte = [&](DateTime tag, bool klick) {
         feld->SetSelectedDate(tag);
         klick ? fenster->Klicke(*knopf) : fenster->Taste(Key::Down, Alt);
         fenster->Bilder();
-        const double mitte = fenster->Mitte(*fenster.Fokus()).Y, halb = fenster.Fokus()->Lage().Height / 2;
-        EXPECT_TRUE(fenster.Fokus()->Naechstes<Calendar>());
-        EXPECT_GE(mitte - halb, 0) << klick;
-        EXPECT_LE(mitte + halb, 200) << klick;
-        fenster->Taste(Key::Escape);
+        ASSERT_TRUE(fenster.Fokus()->Naechstes<Calendar>());
+        const Media::Point mitte = fenster->Mitte(*fenster.Fokus());
+        const double halb = fenster.Fokus()->Lage().Height / 2;
+        for (const double ort : {mitte.X, mitte.Y}) {
+            EXPECT_GE(ort - halb, 0) << klick;
+            EXPECT_LE(ort + halb, 200) << klick;
+        }
+        fenster->Klicke({mitte.X + halb / 2, mitte.Y}); // no other one lies above it
+        EXPECT_EQ(feld->SelectedDate(), tag);
+        EXPECT_FALSE(feld->IsDropDownOpen());
     };
     fenster->Taste(Key::Tab);
     erwarte({2026, 12, 30}, false);
