@@ -171,8 +171,12 @@ std::u16string NumberBox::Text() const {
 }
 
 void NumberBox::ZeigeWert() {
-    if (auto* feld = Feld())
-        feld->SetText(Formatiert());
+    const std::u16string text = Formatiert();
+    if (auto* feld = Feld(); feld && feld->Text() != text) {
+        feld->SetText(text);
+        if (feld->IsFocused())
+            feld->Select(int32_t(text.size()), 0); // one goes on behind it
+    }
 }
 
 void NumberBox::WertGeaendert(double alt, double neu) {

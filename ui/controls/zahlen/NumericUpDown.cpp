@@ -90,8 +90,12 @@ std::u16string NumericUpDown::Formatiert(double wert) const {
 }
 
 void NumericUpDown::ZeigeWert() {
-    if (auto* feld = Feld())
-        feld->SetText(Formatiert(Value()));
+    const std::u16string text = Formatiert(Value());
+    if (auto* feld = Feld(); feld && feld->Text() != text) {
+        feld->SetText(text);
+        if (feld->IsFocused())
+            feld->Select(int32_t(text.size()), 0); // one goes on behind it
+    }
 }
 
 void NumericUpDown::SetzeTastatur() {

@@ -65,6 +65,8 @@ TEST(NumberBox, GiltMitEnterSchrittUndFokus) {
     tippe(u"quatsch");
     fenster->Taste(Key::Enter);
     EXPECT_EQ(feld.Text(), u"2,5");
+    fenster->Taste(Key::Back);
+    EXPECT_EQ(feld.Text(), u"2,") << "the caret stands behind the number";
 
     // The field shows less than there is; leaving it changes nothing.
     zahl->SetNumberFormat(u"F2");

@@ -187,10 +187,12 @@ TEST_F(DatePickerTest, NimmtWasGetipptIst) {
         EXPECT_EQ(bestaetigt, 0);
     }
     EXPECT_EQ(fehler, "Das Datum ist gesperrt.");
-    TippeDatum(u"24.12.2026");
+    TippeDatum(u"24.12.26");
     fenster->Taste(Key::Enter);
     EXPECT_EQ(Fehler(), u"");
     EXPECT_EQ(bestaetigt, 1);
+    fenster->Taste(Key::Back);
+    EXPECT_EQ(feld->Text(), u"24.12.202") << "the caret stands behind the date as it is written now";
     feld->SetText(u"");
     EXPECT_FALSE(feld->SelectedDate());
 }
