@@ -13,6 +13,7 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/layout/StackPanel.h"
 #include "ui/text/TextBlock.h"
 
@@ -40,6 +41,17 @@ public:
                     (antwortet && Ungerufen && e.Zeit < andereTaste_ + Besinnung);
         if (!antwortet)
             andereTaste_ = e.Zeit;
+    }
+    /// The same goes for clicks on what was there before. False for these.
+    bool Pruefe(UI::Eingabe::PointerEventArgs& e) {
+        constexpr int64_t Dauer = 500; // the second one of a double click, too
+        if (Ungerufen && (!erschienen_ || e.Zeit < *erschienen_ + Dauer)) {
+            e.Handled = true;
+            return false;
+        }
+        Gilt = true;
+        Ungerufen = false;
+        return true;
     }
     bool IstGesehen() const {
         constexpr int64_t Dauer = 1'000;
@@ -117,11 +129,12 @@ struct Grundfenster {
         Fenster->AddHandler(
             UI::UIElement::PreviewKeyDownEvent,
             [zeit = Lesezeit](UI::UIElement&, UI::Eingabe::KeyEventArgs& e) { zeit->Pruefe(e); });
-        Fenster->AddHandler(UI::UIElement::PreviewPointerPressedEvent,
-                            [zeit = Lesezeit](UI::UIElement&, UI::Eingabe::PointerEventArgs&) {
-                                zeit->Gilt = true;
-                                zeit->Ungerufen = false;
-                            });
+        Fenster->AddHandler(
+            UI::UIElement::PreviewPointerPressedEvent,
+            [zeit = Lesezeit, knoepfe = Knoepfe](UI::UIElement&, UI::Eingabe::PointerEventArgs& e) {
+                if (!zeit->Pruefe(e)) // nor does Enter mean another button then
+                    knoepfe->Children[0].Focus();
+            });
     }
     /// The first one is what Enter does.
     template <typename F>

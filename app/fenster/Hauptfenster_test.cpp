@@ -79,8 +79,8 @@ protected:
         const Ref<UI::Hosts::HeadlessFenster> dialog = host->Fenster().back();
         ASSERT_TRUE(dialog != bild) << "no dialog";
         const std::string gesucht = "\"" + std::string(knopf) + "\" Fokussiert";
-        dialog->Klicke({1, 1});               // what has opened by itself takes no keys before
         dialog->Bild(dialog->Zeit() + 1'000); // to read the question
+        dialog->Klicke({1, 1});               // what has opened by itself takes no keys before
         for (int i = 0; i < 10 && dialog->Vorgelesen().find(gesucht) == std::string::npos; i++)
             dialog->Taste(Key::Tab);
         dialog->Taste(Key::Space);
@@ -599,6 +599,7 @@ TEST_F(HauptfensterTest, AuchLangeMeldungenHabenIhreKnoepfe) {
         const Ref<UI::Hosts::HeadlessFenster> dialog = host->Fenster().back();
         const auto [breite, hoehe] = dialog->Groesse();
         EXPECT_LT(hoehe, 450);
+        dialog->Bild(dialog->Zeit() + 1'000);      // to read it
         dialog->Klicke({breite - 60, hoehe - 30}); // right at the bottom
         ASSERT_TRUE(Warte([&] { return antwort.IstFertig(); })) << zeilen;
         EXPECT_EQ(antwort.Ergebnis(), u"Gut");
@@ -606,7 +607,7 @@ TEST_F(HauptfensterTest, AuchLangeMeldungenHabenIhreKnoepfe) {
 }
 
 /// What is meant for the text answers no question that has come meanwhile.
-TEST_F(HauptfensterTest, FragenVonSelbstNehmenKeineTasten) {
+TEST_F(HauptfensterTest, FragenVonSelbstNehmenWederTastenNochKlicks) {
     auto fenster = Zeige();
     for (const bool geklickt : {true, false}) {
         const auto antwort =
@@ -617,6 +618,9 @@ TEST_F(HauptfensterTest, FragenVonSelbstNehmenKeineTasten) {
             dialog->Taste(Key::Tab);
             dialog->Taste(Key::Enter);
         };
+        const auto [breite, hoehe] = dialog->Groesse();
+        dialog->Klicke({breite - 60, hoehe - 30}); // on what was there before
+        EXPECT_FALSE(dialog->IstGeschlossen());
         dialog->Bild(dialog->Zeit() + 1'000);
         EXPECT_FALSE(dialog->IstAktiv());
         waehleJa(); // a window manager has given it the keyboard nevertheless
