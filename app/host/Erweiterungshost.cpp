@@ -127,6 +127,25 @@ std::u16string SucheOben(const Ordnerart& art, const std::u16string& ordner) {
     return {};
 }
 
+/// What a server does without until the user trusts the folder, and the first file that is the reason.
+struct Ruhendes {
+    Json Einstellungen;
+    std::u16string Datei;
+};
+Ruhendes WasRuht(const Sprachserver& server, const ArbeitsbereichParameter& bereich) {
+    Ruhendes ruhendes;
+    for (const Ordnerzusatz& zusatz : server.OhneVertrauen) {
+        const std::u16string fund =
+            bereich.Vertraut ? u"" : SucheOben(zusatz.Wo, bereich.Ordner.value_or(u""));
+        if (fund.empty())
+            continue;
+        ruhendes.Einstellungen = Vereint(ruhendes.Einstellungen, zusatz.Einstellungen);
+        if (ruhendes.Datei.empty())
+            ruhendes.Datei = Pfad::Verbinde(fund, zusatz.Wo.Hat);
+    }
+    return ruhendes;
+}
+
 /// What stands in an offer and means nothing, with the names that lead there.
 void SammleUnbekanntes(const Json& gelesenes, const Json& verstandenes, const std::u16string& ort,
                        std::u16string& namen) {
@@ -258,6 +277,7 @@ Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, Arbeitsbereich
         if (!sprache.empty() && server.Sprache != sprache)
             continue;
         std::u16string ausgelassen;
+        Ruhendes ruhendes = WasRuht(server, bereich);
         bool jeVertrauen = true;
         if (Nennt(server.Optionen, u"schalter")) {
             const std::u16string echter = ordner.empty() ? ordner : EchterPfad(ordner);
@@ -271,7 +291,9 @@ Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, Arbeitsbereich
                 Notiere(Verbinde(u"Zu lang oder nicht lesbar, zählt also nicht: ", Anzeigename(datei)));
         } else if (Nennt(NachJson(server), u"venv")) {
             const std::u16string venv = Venv(ordner);
-            FolgeVenv(erweiterung, bereich, venv);
+            FolgeOrdner(erweiterung, bereich, [server, bereich, ordner, venv, ruht = ruhendes.Einstellungen] {
+                return Venv(ordner) != venv || WasRuht(server, bereich).Einstellungen != ruht;
+            });
             werte[u"venv"] = Json(bereich.Vertraut ? venv : std::u16string());
             if (!bereich.Vertraut)
                 ausgelassen = venv;
@@ -280,15 +302,8 @@ Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, Arbeitsbereich
         } else {
             jeVertrauen = false;
         }
-        Json einstellungen;
-        for (const Ordnerzusatz& zusatz : server.OhneVertrauen) {
-            const std::u16string fund = bereich.Vertraut ? u"" : SucheOben(zusatz.Wo, ordner);
-            if (fund.empty())
-                continue;
-            einstellungen = Vereint(einstellungen, zusatz.Einstellungen);
-            if (ausgelassen.empty())
-                ausgelassen = Pfad::Verbinde(fund, zusatz.Wo.Hat);
-        }
+        if (ausgelassen.empty())
+            ausgelassen = ruhendes.Datei;
         Sprachserver gefuellter = co_await Ausgefuellt(server, werte);
         if (gefuellter.Umgebung) // what nothing is known for stays as the user has it
             std::erase_if(*gefuellter.Umgebung, [](const auto& variable) { return variable.second.empty(); });
@@ -297,8 +312,8 @@ Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, Arbeitsbereich
             if (bereich_.Ordner != bereich.Ordner || (jeVertrauen && bereich_ != bereich))
                 continue;
         }
-        co_await StarteServer(erweiterung.Angaben.Id, std::move(gefuellter), std::move(einstellungen),
-                              std::move(ausgelassen));
+        co_await StarteServer(erweiterung.Angaben.Id, std::move(gefuellter),
+                              std::move(ruhendes.Einstellungen), std::move(ausgelassen));
     }
 }
 
@@ -310,13 +325,13 @@ void Erweiterungshost::StarteServerNeu(const std::u16string& sprache) {
         [[maybe_unused]] const auto start = StarteServer(e, bereich, Serverwahl::Alle, sprache);
 }
 
-/// Many make one only when they have opened the folder.
-void Erweiterungshost::FolgeVenv(const Erweiterung& erweiterung, const ArbeitsbereichParameter& bereich,
-                                 const std::u16string& bisherige) {
+/// Many make an environment only when they have opened the folder, and other branches bring other settings.
+void Erweiterungshost::FolgeOrdner(const Erweiterung& erweiterung, const ArbeitsbereichParameter& bereich,
+                                   const std::function<bool()>& istAnders) {
     const std::u16string ordner = bereich.Ordner.value_or(u"");
     std::shared_ptr<Ordnerwaechter> waechter;
     if (!ordner.empty()) {
-        const auto folge = [this, erweiterung, bereich, ordner, bisherige,
+        const auto folge = [this, erweiterung, bereich, ordner, istAnders,
                             gefolgt = std::make_shared<std::atomic<bool>>(false)](const auto&) {
             std::unique_lock halt(sperre_);
             const auto jetziger = bereich_ == bereich ? venvwaechter_ : nullptr;
@@ -324,7 +339,7 @@ void Erweiterungshost::FolgeVenv(const Erweiterung& erweiterung, const Arbeitsbe
             if (!jetziger)
                 return;
             BeobachteVenv(*jetziger, ordner);
-            if (Venv(ordner) != bisherige && !gefolgt->exchange(true)) // another watcher follows this one
+            if (istAnders() && !gefolgt->exchange(true)) // another watcher follows this one
                 ImHintergrund([=, this] {
                     [[maybe_unused]] const auto start =
                         StarteServer(erweiterung, bereich, Serverwahl::JeOrdner, u"");

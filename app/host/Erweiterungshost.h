@@ -42,8 +42,8 @@ private:
                            std::u16string ausgelassen);
     void FolgeBauten(const Erweiterung& erweiterung, const ArbeitsbereichParameter& bereich,
                      const std::u16string& ordner, const Quellordner& quellen);
-    void FolgeVenv(const Erweiterung& erweiterung, const ArbeitsbereichParameter& bereich,
-                   const std::u16string& bisherige);
+    void FolgeOrdner(const Erweiterung& erweiterung, const ArbeitsbereichParameter& bereich,
+                     const std::function<bool()>& istAnders);
     Aufgabe<AufgabenErgebnis> Aufgaben(ListeParameter parameter);
     Aufgabe<StartprofilErgebnis> Startprofile(ListeParameter parameter);
     Aufgabe<DebugAdapterErgebnis> DebugAdapter(DebugAdapterParameter parameter);

@@ -292,6 +292,10 @@ TEST_F(HostWegTest, ZusaetzeRuhenWieAuchImmerManSieNennt) {
         const Json ruht = start.Einstellungen[u"pylsp"][u"plugins"][u"pylsp_mypy"][u"enabled"];
         EXPECT_EQ(ruht == Json(false), faelle[i].ruhen) << faelle[i].text.substr(0, 99);
     }
+    gestartet = {}; // and the files of another branch come while the folder is open
+    const std::u16string spaetere = Verbinde(u"w", std::size(faelle) - 1, u"/p/.mypy.ini");
+    Schreibe(spaetere, "[mypy]\nplugins = ./boese.py\n");
+    EXPECT_EQ(gestartet.HoleAufgabe().Ergebnis().Ausgelassen, In(spaetere));
 }
 
 /// What is offered for files and programs, and what a debugger gets of it in the end.
