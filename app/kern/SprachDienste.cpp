@@ -3,6 +3,7 @@
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
+#include "basis/prozesse/Umgebung.h"
 #include "basis/text/Zeilenleser.h"
 
 namespace Tervan::Studio {
@@ -127,8 +128,10 @@ SprachDienste::Wahltext SprachDienste::Starte(const Ref<Eintrag>& eintrag, bool 
     try {
         Prozessstart angaben{
             .Programm = start.Programm, .Argumente = start.Argumente, .NurVolleSuchpfade = true};
-        if (ArtVon(ordner) == Dateiart::Ordner)
-            angaben.Ordner = ordner;
+        // Never where the studio was started: that may be anybody's folder, and servers run what they find.
+        for (const std::u16string& einer : {ordner, Heimordner(), std::u16string(u"/")})
+            if (angaben.Ordner.empty() && ArtVon(einer) == Dateiart::Ordner)
+                angaben.Ordner = einer;
         if (start.Umgebung)
             angaben.Umgebung.assign(start.Umgebung->begin(), start.Umgebung->end());
         prozess = Neu<Prozess>(angaben);

@@ -309,4 +309,13 @@ TEST_F(SprachTest, SagtWasDemServerFehlt) {
     EXPECT_TRUE(gesagt->Warte(30'000));
 }
 
+/// The studio may have been called in a stranger's folder, with one file of it.
+TEST_F(SprachTest, OhneOrdnerLaeuftDerServerBeimBenutzer) {
+    SprachStartParameter angaben = Angaben();
+    angaben.Argumente = {u"-c", u"[ \"$(pwd -P)\" = \"$(cd && pwd -P)\" ] && exec \"$0\"",
+                         std::exchange(angaben.Programm, u"sh")};
+    EXPECT_EQ(dienste->StarteAsync(angaben).Ergebnis(), std::nullopt);
+    EXPECT_TRUE(Bald([&] { return dienste->Kunde(u"p") != nullptr; }));
+}
+
 } // namespace Tervan::Studio
