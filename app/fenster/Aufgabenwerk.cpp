@@ -508,6 +508,7 @@ Aufgabe<bool> Aufgabenwerk::StarteAsync(StartprofilEintrag eintrag) {
 Aufgabe<std::optional<std::u16string>> Aufgabenwerk::FuehreVorherAusAsync(StartprofilEintrag& eintrag,
                                                                           CancellationToken abbruch) {
     const Startprofil& profil = *eintrag.Profil;
+    const bool gewuenscht = Leiste->IstGewuenscht(); // while it is built, the list may lack it
     wunsch_.emplace(studio_);
     fandFehler_ = false;
     if (!co_await studio_.SpeichereBearbeiteteAsync())
@@ -528,7 +529,7 @@ Aufgabe<std::optional<std::u16string>> Aufgabenwerk::FuehreVorherAusAsync(Startp
     const AufgabenLauf lauf = co_await FuehreAusAsync(*a->Aufgabe, bauabbruch);
     fandFehler_ = lauf.Fehler > 0;
     if (lauf.Erfolgreich())
-        co_return co_await NimmGebautesAsync(eintrag, beginn);
+        co_return co_await NimmGebautesAsync(eintrag, beginn, gewuenscht);
     const std::u16string grund =
         lauf.Abgebrochen ? u"Abgebrochen" : Verbinde(Wort(a->Aufgabe->Gruppe), u" fehlgeschlagen");
     co_return Verbinde(grund, u" – „", profil.Titel, u"“ wird nicht gestartet.");
@@ -537,9 +538,9 @@ Aufgabe<std::optional<std::u16string>> Aufgabenwerk::FuehreVorherAusAsync(Startp
 /// Which program a build makes is only known afterwards. That is the one to start, unless the user has picked
 /// another. Why there is none, or nothing.
 Aufgabe<std::optional<std::u16string>> Aufgabenwerk::NimmGebautesAsync(StartprofilEintrag& eintrag,
-                                                                       int64_t beginn) {
+                                                                       int64_t beginn, bool gewuenscht) {
     const auto sucht = [](const Startprofil& profil) { return Nennt(NachJson(profil), u"programm"); };
-    const bool fehlt = sucht(*eintrag.Profil), gewuenscht = !fehlt && Leiste->IstGewuenscht();
+    const bool fehlt = sucht(*eintrag.Profil);
     Texte fehler;
     const ListeParameter welche{eintrag.Erweiterung, beginn};
     const auto profile = co_await Hole(host_->StartprofileAsync(fehler, welche));
@@ -547,7 +548,7 @@ Aufgabe<std::optional<std::u16string>> Aufgabenwerk::NimmGebautesAsync(Startprof
         co_return std::nullopt;
     const auto gebautes = std::ranges::find_if(*profile, [&](const StartprofilEintrag& e) {
         return e.Profil->VorherAufgabe == eintrag.Profil->VorherAufgabe && !sucht(*e.Profil) &&
-               (!gewuenscht || e.Profil->Id == eintrag.Profil->Id);
+               (fehlt || !gewuenscht || e.Profil->Id == eintrag.Profil->Id);
     });
     if (gebautes != profile->end())
         eintrag = *gebautes;
@@ -557,6 +558,7 @@ Aufgabe<std::optional<std::u16string>> Aufgabenwerk::NimmGebautesAsync(Startprof
 }
 
 void Aufgabenwerk::StarteProgramm(const Startprofil& profil) {
+    studio_.SetzeZustand(Verbinde(u"„", profil.Titel, u"“ gestartet")); // first: it may fail at once
     if (profil.ImTerminal) {
         Prozessstart start{.Programm = profil.Programm,
                            .Argumente = profil.Argumente,
@@ -576,7 +578,6 @@ void Aufgabenwerk::StarteProgramm(const Startprofil& profil) {
                                     .Fehlermuster = {}};
         Nebenbei(FuehreProgrammAusAsync(aufgabe));
     }
-    studio_.SetzeZustand(Verbinde(u"„", profil.Titel, u"“ gestartet"));
 }
 
 Aufgabe<> Aufgabenwerk::StarteImTerminalAsync(std::u16string titel, Prozessstart start) {

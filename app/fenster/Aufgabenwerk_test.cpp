@@ -7,8 +7,10 @@ namespace Tervan::Studio::App {
 
 class AufgabenwerkTest : public Studioprobe {
 protected:
-    bool Sagt(std::string_view text) {
-        return Warte([&] { return bild->Vorgelesen().find(text) != std::string::npos; });
+    testing::AssertionResult Sagt(std::string_view text) {
+        if (Warte([&] { return bild->Vorgelesen().find(text) != std::string::npos; }))
+            return testing::AssertionSuccess();
+        return testing::AssertionFailure() << "not said: " << text << "\n" << bild->Vorgelesen();
     }
 };
 
@@ -27,12 +29,14 @@ TEST_F(AufgabenwerkTest, StartetWasDerBauGemachtHat) {
         std::filesystem::permissions(NachUtf8(In(ort)), std::filesystem::perms::owner_all);
     }
     const auto fenster = StarteMitErweiterungen();
-    const auto& leiste = *fenster->Aufgaben().Leiste;
+    auto& leiste = *fenster->Aufgaben().Leiste;
     EXPECT_EQ(leiste.Gewaehlt()->Profil->Id, u"b/p");
     fenster->FuehreAus(u"starten.ohneDebuggen");
     EXPECT_TRUE(Sagt("„a/p“ gestartet"));
 
-    fenster->Aufgaben().Leiste->Waehle(0); // from now on, only that
+    const auto& alle = leiste.Profile(); // where it stands depends on whether they have come anew
+    leiste.Waehle(int32_t(std::ranges::find(alle, u"b/p", [](const auto& p) { return p.Profil->Id; }) -
+                          alle.begin())); // from now on, only that
     fenster->FuehreAus(u"starten.ohneDebuggen");
     EXPECT_TRUE(Sagt("„b/p“ gestartet"));
 
