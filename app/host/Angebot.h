@@ -33,7 +33,7 @@ struct Ordnerart {
 };
 
 /// Settings that keep a server from running what files of the folder name. They count until the user trusts
-/// it.
+/// it. He is asked for the files that `Wo` names; without one they are for what may come later.
 struct Ordnerzusatz {
     Ordnerart Wo;
     Json Einstellungen;

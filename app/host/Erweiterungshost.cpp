@@ -140,7 +140,7 @@ Ruhendes WasRuht(const Sprachserver& server, const ArbeitsbereichParameter& bere
         if (fund.empty())
             continue;
         ruhendes.Einstellungen = Vereint(ruhendes.Einstellungen, zusatz.Einstellungen);
-        if (ruhendes.Datei.empty())
+        if (ruhendes.Datei.empty() && !zusatz.Wo.Hat.empty())
             ruhendes.Datei = Pfad::Verbinde(fund, zusatz.Wo.Hat);
     }
     return ruhendes;

@@ -247,8 +247,8 @@ TEST_F(HostWegTest, ZusaetzeRuhenBisZumVertrauen) {
     const SprachStartParameter start = fremder.HoleAufgabe().Ergebnis();
     EXPECT_EQ(start.Ausgelassen, In(u"w/mypy.ini"));
     EXPECT_EQ(start.Einstellungen.Schreibe(),
-              R"({"pylsp":{"plugins":{"pylsp_mypy":{"enabled":false},"flake8":{"enabled":false},)"
-              R"("pyls_flake8":{"enabled":false}}}})");
+              R"({"pylsp":{"plugins":{"pylsp_mypy":{"overrides":["--config-file=",true],"enabled":false},)"
+              R"("flake8":{"enabled":false},"pyls_flake8":{"enabled":false}}}})");
     host->SetzeVertrauten(In(u"w"));
     EXPECT_FALSE(vertrauter.HoleAufgabe().Ergebnis().Einstellungen.IstDa());
 }
