@@ -2,6 +2,10 @@
 
 namespace Tervan::UI::Controls {
 
+static bool Waehlbar(const UIElement& kopf) {
+    return kopf.IsEnabled() && kopf.Visibility() != UI::Visibility::Collapsed;
+}
+
 int32_t Reiterfolge::Naechster(const Selector& reiter, int32_t start, int32_t schritt, bool umlaufen) {
     const int32_t anzahl = reiter.AnzeigeAnzahl();
     for (int32_t i = 1; i <= anzahl; i++) {
@@ -11,7 +15,7 @@ int32_t Reiterfolge::Naechster(const Selector& reiter, int32_t start, int32_t sc
         else if (index < 0 || index >= anzahl)
             return -1;
         const Ref<UIElement> kopf = reiter.ItemContainerGenerator.ContainerFromIndex(index);
-        if (!kopf || (kopf->IsEnabled() && kopf->Visibility() != UI::Visibility::Collapsed))
+        if (!kopf || Waehlbar(*kopf))
             return index;
     }
     return -1;
@@ -20,7 +24,7 @@ int32_t Reiterfolge::Naechster(const Selector& reiter, int32_t start, int32_t sc
 void Reiterfolge::SetzeTabHalt(const Selector& reiter) {
     const UIElement* halt = nullptr;
     reiter.FuerContainer([&](UIElement& kopf) {
-        if (kopf.IsEnabled() && (!halt || (Selector::GetIsSelected(kopf) && !Selector::GetIsSelected(*halt))))
+        if (Waehlbar(kopf) && (!halt || (Selector::GetIsSelected(kopf) && !Selector::GetIsSelected(*halt))))
             halt = &kopf;
     });
     reiter.FuerContainer(

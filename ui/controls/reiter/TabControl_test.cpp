@@ -74,6 +74,10 @@ TEST_F(TabControlTest, TastenUndKlicksWechseln) {
 
     tabs[0]->SetIsEnabled(false);
     EXPECT_EQ(TabHalt(), "1");
+    fenster->Klicke(*tabs[1]);
+    tabs[1]->SetVisibility(Visibility::Collapsed);
+    fenster->Bilder();
+    EXPECT_EQ(TabHalt(), "3");
 }
 
 TEST_F(TabControlTest, BehaeltAuswahlUndFokusWennReiterGehen) {
