@@ -140,7 +140,8 @@ double GridAchse::SchliesseMessenAb() {
             spur.Sternwunsch = spur.Groesse;
         summe = Endliche(summe + Wunsch(spur));
     }
-    return summe;
+    // Children that overlap in shares have each noted there what they lack; together that may be too much.
+    return unendlich_ ? summe : std::min(summe, Summe({0, int32_t(spuren_.size())}));
 }
 
 void GridAchse::Ordne(double endgueltig) {

@@ -61,6 +61,11 @@ TEST(Grid, Spaltenbreiten) {
          {In(0, 0, 100, 1, 2), In(0, 0, 40, 1), In(1, 0, 10, 1)},
          "100 1",
          "65 35 "},
+        {"overlapping shares want no more than there is",
+         {Stern(), Stern(), Stern()},
+         {In(0, 0, 100, 1), In(0, 0, 200, 1, 2), In(1, 0, 200, 1, 2)},
+         "300 1",
+         "100 100 100 "},
         {"fixed tracks don't grow", {Px(20), Auto}, {In(0, 0, 100, 1, 5)}, "100 1", "20 80 "},
     };
     for (const auto& fall : faelle) {
