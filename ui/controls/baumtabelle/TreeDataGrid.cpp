@@ -237,7 +237,8 @@ bool TreeDataGrid::Waehle(int32_t ort) {
     const int32_t zeile = sicht ? sicht->Position(ort) : ort;
     if (zeile < 0 || zeile >= ZaehleZeilen())
         return false;
-    SetSelectedIndex(zeile);
+    WaehleZeile(zeile); // alone, also when it is the first of several
+    Auffrischen();
     Flaeche().RolleInsBild(zeile, -1);
     return true;
 }

@@ -213,6 +213,10 @@ TEST_F(TreeDataGridFenster, DieTastaturKlapptUndWandert) {
     EXPECT_EQ(probe.Grid->SelectedIndex(), 2);
     fenster->Taste(Key::Left);
     EXPECT_EQ(probe.Grid->SelectedIndex(), 1);
+    fenster->Taste(Key::Down, Eingabe::ModifierKeys::Shift); // C, too
+    fenster->Taste(Key::Left);
+    EXPECT_EQ(probe.Grid->CurrentCell().Zeile, 1);
+    EXPECT_EQ(probe.Grid->Auswahl.AnzahlGewaehlte(), 1);
     fenster->Taste(Key::Multiply);
     EXPECT_EQ(probe.Zeilen(), "Z A .C .B ..X");
     fenster->BehalteBild(u"baumtabelle");
