@@ -187,6 +187,7 @@ void Carousel::BaueSeiten() {
         seiten->Entferne(seite.get());
     }
     OrdneKinder(*seiten, neue);
+    seiten->InvalidateArrange(); // the same pages may stand elsewhere
     Automation().SetName(gezeigt_ < 0 ? std::u16string()
                                       : Formatiere(Standardtexte::Text(Standardtext::SeiteVon), gezeigt_ + 1,
                                                    AnzeigeAnzahl()));
@@ -196,9 +197,11 @@ void Carousel::BaueSeiten() {
 }
 
 void Carousel::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
-    Selector::OnItemsChanged(e);
-    if (SelectedIndex() < 0 && AnzeigeAnzahl() > 0)
-        SetSelectedIndex(0);
+    Solange(blaettert_, [&] { // the page stays where it is, whatever its number is now
+        Selector::OnItemsChanged(e);
+        if (SelectedIndex() < 0 && AnzeigeAnzahl() > 0)
+            SetSelectedIndex(0);
+    });
     Realisiere();
 }
 

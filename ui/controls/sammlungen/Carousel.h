@@ -65,7 +65,7 @@ private:
     double griff_ = 0;     // and when the finger took it
     bool zieht_ = false;
     bool baut_ = false, veraltet_ = false;
-    bool blaettert_ = false; // turns to the next page, and knows how that moves
+    bool blaettert_ = false; // changes the selected index, and knows how that moves the pages
     Ablauf ablauf_;
 };
 

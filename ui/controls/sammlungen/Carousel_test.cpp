@@ -133,6 +133,24 @@ TEST(Carousel, TastenUndPunkteFuehrenZurSelbenSeite) {
     EXPECT_EQ(alle(), std::tuple(2, 2, 2));
 }
 
+TEST(Carousel, DieSeiteBleibtStehenWennAndereKommenUndGehen) {
+    auto karussell = Seiten(3);
+    karussell->SetSelectedIndex(1);
+    Hosts::Probefenster fenster(karussell, 200, 100);
+    fenster->Bilder();
+    const auto* seiten = karussell->GetTemplateChild<UIElement>(u"PART_Seiten");
+    auto stelle = [&] {
+        fenster->Bild(fenster->Zeit() + 16);
+        return static_cast<UIElement&>(seiten->GetVisualChild(1)).Lage().X;
+    };
+    karussell->Items().Insert(0, u"davor");
+    EXPECT_EQ(karussell->SelectedIndex(), 2);
+    EXPECT_EQ(stelle(), 0);
+    karussell->Items().RemoveAt(0);
+    EXPECT_EQ(karussell->SelectedIndex(), 1);
+    EXPECT_EQ(stelle(), 0);
+}
+
 TEST(Carousel, WerBlaettertKannNeueSeitenBekommen) {
     for (const int neue : {0, 1, 2}) {
         auto karussell = Seiten(3);
