@@ -158,11 +158,18 @@ void CollectionView::EintraegeGeaendert(IEnumerable&, const NotifyCollectionChan
         auswahl_.Verschiebe(e.NewStartingIndex, int32_t(e.NewItems.size()));
     else if (e.Passt() && e.Action == Remove)
         auswahl_.Verschiebe(e.OldStartingIndex, -int32_t(e.OldItems.size()));
-    if (e.Action != Add)
-        auswahl_.Bereinige(
-            e.Passt() ? &e.OldItems : nullptr,
-            [this](const Ref<Objekt>& eintrag) { return Eintraege().IndexOf(eintrag.get()) >= 0; },
-            [] { return -1; });
+    if (e.Action == Add)
+        return;
+    auswahl_.Bereinige(
+        e.Passt() ? &e.OldItems : nullptr,
+        [this](const Ref<Objekt>& eintrag) { return Eintraege().IndexOf(eintrag.get()) >= 0; },
+        [] { return -1; });
+    // The keyboard goes on from the selected item, wherever that is now.
+    const Ref<Objekt> gewaehltes = auswahl_.Erstes();
+    const int32_t hier = auswahl_.Aktuell();
+    if (SelectionMode() == ItemsSelectionMode::Single && gewaehltes &&
+        (hier < 0 || !WertGleich()(Eintraege().Item(hier), gewaehltes)))
+        auswahl_.SetzeAktuell(Eintraege().IndexOf(gewaehltes.get()));
 }
 
 void CollectionView::PruefeNachladen() {

@@ -79,6 +79,25 @@ TEST(CollectionView, GruppenHabenKoepfeUeberDieTastenHinweggehen) {
     EXPECT_FALSE(ansicht->SelectedItem());
 }
 
+TEST(CollectionView, TastenGehenVomGewaehltenWeiterWoImmerEsSteht) {
+    auto obst = Liste({u"Apfel", u"Birne"}), gemuese = Liste({u"Lauch", u"Kohl", u"Rettich"});
+    auto gruppen = Liste({obst.get(), gemuese.get()});
+    auto ansicht = Neu<CollectionView>();
+    ansicht->SetIsGrouped(true);
+    ansicht->SetItemsSource(gruppen);
+    ansicht->SetSelectionMode(ItemsSelectionMode::Single);
+    Hosts::Probefenster fenster(ansicht, 260, 260);
+    ansicht->Focus();
+    auto danach = [&](const std::function<void()>& aenderung) {
+        ansicht->SetSelectedItem(gemuese->Item(1));
+        aenderung();
+        fenster->Taste(Key::Up);
+        return Text(ansicht->SelectedItem());
+    };
+    EXPECT_EQ(danach([&] { obst->Clear(); }), "Lauch");
+    EXPECT_EQ(danach([&] { gruppen->Move(1, 0); }), "Lauch");
+}
+
 TEST(CollectionView, FragtAmEndeNachMehrUndZeigtWennNichtsDaIst) {
     auto ansicht = Neu<CollectionView>();
     auto quelle = Neu<ObservableCollection>();
