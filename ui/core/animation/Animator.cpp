@@ -106,7 +106,7 @@ void Animator::Verlasse(const Visual& teilbaum, Sammler& fehler) {
     const auto laeufe = laeufe_;
     for (const auto& lauf : laeufe) {
         const Ref<UIElement> element = lauf->Element.Hole();
-        if (!element || !teilbaum.Enthaelt(element.get()))
+        if (!element || !lauf->Laeuft || !teilbaum.Enthaelt(element.get()))
             continue;
         Entferne(*lauf);
         SignalArgs::Versuche(fehler, [&] { lauf->Beende(*element); });

@@ -97,6 +97,13 @@ TEST_F(AnimatorTest, WerDasFensterVerlaesstIstSofortAmZiel) {
     EXPECT_FALSE(eingabe.Takt(60));
 }
 
+TEST_F(AnimatorTest, WasAngehaltenIstKommtBeimVerlassenNichtWieder) {
+    Blende(0.25);
+    Blende(1); // back before the first frame
+    wurzel->RemoveVisualChild(ding.get());
+    EXPECT_EQ(ding->Opacity(), 1);
+}
+
 TEST_F(AnimatorTest, EinFehlerLaesstNichtsAufHalbemWeg) {
     static bool wirf;
     const Uebergang<double> fehlerhaft(100ms, [](const double& von, const double& nach, double t) {
