@@ -113,7 +113,7 @@ void Grid::Miss(Gruppe gruppe) {
 void Grid::MissAutomatischeSpalten() {
     for (Bewohner& b : bewohner_)
         if (b.Gruppe == HoeheAnteilig && spalten_.HatAutomatische(b.Spalten))
-            Miss(b, {Unendlich, zeilen_.Platz(b.Zeilen)});
+            Miss(b, {spalten_.Platz(b.Spalten), zeilen_.Platz(b.Zeilen)});
 }
 
 void Grid::ErweitereSpalten(Gruppe gruppe) { Erweitere(spalten_, gruppe, &Bewohner::Spalten, &Size::Width); }

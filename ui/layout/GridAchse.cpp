@@ -38,7 +38,12 @@ bool GridAchse::HatAutomatische(Spurbereich bereich) const {
 }
 
 double GridAchse::Platz(Spurbereich bereich) const {
-    return HatAutomatische(bereich) && !HatStern(bereich) ? Unendlich : Summe(bereich);
+    if (HatStern(bereich))
+        return Summe(bereich);
+    double platz = 0;
+    for (const Spur& spur : Spuren(bereich))
+        platz += WieAuto(spur) ? spur.Max : spur.Groesse;
+    return platz;
 }
 
 double GridAchse::Summe(Spurbereich bereich) const {

@@ -38,7 +38,7 @@ public:
 
     bool HatStern(Spurbereich bereich) const;
     bool HatAutomatische(Spurbereich bereich) const;
-    /// The room for measuring a child: without end where the tracks are to grow with it.
+    /// The room for measuring a child: where the tracks grow with it, as much as they may.
     double Platz(Spurbereich bereich) const;
     double Summe(Spurbereich bereich) const;
     double Offset(int32_t spur) const { return spuren_[spur].Offset; }

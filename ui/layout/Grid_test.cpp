@@ -123,6 +123,16 @@ TEST(Grid, TextNebenAutomatischerSpalte) {
               "0 0 200 20, 0 20 100 80");
 }
 
+TEST(Grid, TextBrichtUmWoSeineSpalteEndet) {
+    for (const auto breite : {Auto, Stern()})
+        for (const auto hoehe : {Auto, Stern()}) {
+            auto gitter = Gitter({breite}, {hoehe, Auto}, {In<Absatz>(0, 0, 400, 10), In(0, 1, 50, 10)});
+            gitter->ColumnDefinitions[0].SetMaxWidth(100);
+            auto stapel = Tafel<HorizontalStackLayout>({gitter});
+            EXPECT_EQ(Wunsch(*stapel, 300, 300), "100 50");
+        }
+}
+
 // A side bar whose width depends on its height, which depends on a header whose height depends on the width.
 TEST(Grid, SpalteHaengtVonZeileAb) {
     auto leiste = Tafel<WrapPanel>({K(50, 40), K(50, 40)}, [](auto& w) {
