@@ -6,6 +6,7 @@
 #include "ui/controls/menues/MenuFlyout.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/dienste/NativesMenue.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/Schreibrichtung.h"
 #include "ui/text/Standardtexte.h"
@@ -59,31 +60,51 @@ void BreadcrumbBar::QuelleGewechselt(IEnumerable* alt, IEnumerable* neu) {
     Baue();
 }
 
+/// Each place keeps its button, and with it the focus: a click on a station mostly ends the way there.
 void BreadcrumbBar::Baue() {
     constexpr size_t hoechstens = 1000;
-    for (const Station& station : std::exchange(stationen_, {})) {
+    std::vector<Ref<Objekt>> elemente;
+    if (const Ref<IEnumerable> quelle = ItemsSource())
+        quelle->Durchlaufe([&](const Ref<Objekt>& element) {
+            elemente.push_back(element);
+            return elemente.size() < hoechstens;
+        });
+    auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    const bool fokus = eingabe && Enthaelt(eingabe->FokusElement());
+    while (stationen_.size() > elemente.size()) {
+        const Station station = std::move(stationen_.back());
+        stationen_.pop_back();
         RemoveVisualChild(station.Knopf.get());
         if (station.Trenner)
             RemoveVisualChild(station.Trenner.get());
     }
-    if (const Ref<IEnumerable> quelle = ItemsSource())
-        quelle->Durchlaufe([&](const Ref<Objekt>& element) {
-            stationen_.push_back({element, Neu<Button>(), {}});
-            Beschrifte(*stationen_.back().Knopf, Anzeigetext(element.get()));
-            return stationen_.size() < hoechstens;
-        });
-    for (size_t i = 0; i < stationen_.size(); i++) {
+    for (size_t i = 0; i < elemente.size(); i++) {
+        if (i == stationen_.size())
+            stationen_.push_back(NeueStation(int32_t(i)));
         Station& station = stationen_[i];
-        station.Knopf->Automation().SetRolle(Automation::AutomationRolle::Verweis);
-        station.Knopf->AddHandler(ButtonBase::ClickEvent,
-                                  [this, i](UIElement&, RoutedEventArgs&) { Klicke(int32_t(i)); });
-        AddVisualChild(station.Knopf);
-        if (i + 1 < stationen_.size())
-            AddVisualChild(station.Trenner = NeuerTrenner());
-        else
+        station.Element = elemente[i];
+        Beschrifte(*station.Knopf, Anzeigetext(elemente[i].get()));
+        const bool letzte = i + 1 == elemente.size();
+        if (letzte)
             TextElement::SetFontWeight(*station.Knopf, 600);
+        else
+            station.Knopf->ClearValue(TextElement::FontWeightProperty);
+        if (letzte && station.Trenner)
+            RemoveVisualChild(std::exchange(station.Trenner, nullptr).get());
+        else if (!letzte && !station.Trenner)
+            AddVisualChild(station.Trenner = NeuerTrenner());
     }
+    if (fokus && !stationen_.empty() && !Enthaelt(eingabe->FokusElement()))
+        eingabe->SucheFokus(*stationen_.back().Knopf);
     InvalidateMeasure();
+}
+
+BreadcrumbBar::Station BreadcrumbBar::NeueStation(int32_t index) {
+    auto knopf = Neu<Button>();
+    knopf->Automation().SetRolle(Automation::AutomationRolle::Verweis);
+    knopf->AddHandler(ButtonBase::ClickEvent, [this, index](UIElement&, RoutedEventArgs&) { Klicke(index); });
+    AddVisualChild(knopf);
+    return {nullptr, knopf, nullptr};
 }
 
 void BreadcrumbBar::Klicke(int32_t index) {
@@ -152,7 +173,10 @@ Size BreadcrumbBar::MeasureOverride(Size verfuegbar) {
 
 Size BreadcrumbBar::ArrangeOverride(Size endgueltig) {
     double x = 0;
+    auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
     auto lege = [&](UIElement& teil, bool gezeigt) {
+        if (!gezeigt && eingabe && eingabe->FokusElement() == &teil)
+            eingabe->SucheFokus(*this); // the first one that can still be seen has it
         teil.SetVisibility(gezeigt ? UI::Visibility::Visible : UI::Visibility::Hidden);
         const auto [breite, hoehe] = teil.DesiredSize();
         const double platz = std::min(breite, std::max(0.0, endgueltig.Width - x));

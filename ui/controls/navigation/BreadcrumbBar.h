@@ -41,6 +41,7 @@ private:
     void QuelleGewechselt(IEnumerable* alt, IEnumerable* neu);
     void QuelleGeaendert(IEnumerable&, const NotifyCollectionChangedEventArgs&) { Baue(); }
     void Baue();
+    Station NeueStation(int32_t index);
     void Beschrifte(Button& knopf, std::u16string_view text) const;
     static Ref<PathIcon> NeuerTrenner();
     void Klicke(int32_t index);

@@ -1,4 +1,5 @@
 #include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/leisten/ToolBar.h"
 #include "ui/controls/navigation/AppBar.h"
@@ -344,6 +345,38 @@ TEST(BreadcrumbBar, WasKeinenPlatzHatStehtImMenue) {
     weg->Clear();
     fenster->Bilder();
     EXPECT_EQ(leiste->DesiredSize().Width, 0);
+}
+
+TEST(BreadcrumbBar, BehaeltDenFokusWennDerWegSichAendert) {
+    auto weg = Neu<ObservableCollection>();
+    for (const char16_t* ort : {u"Rechner", u"Bilder", u"Urlaub", u"Meer"})
+        weg->Add(ort);
+    auto leiste = Neu<BreadcrumbBar>();
+    leiste->SetItemsSource(weg);
+    leiste->ItemClicked += [&](BreadcrumbBar&, const BreadcrumbBarItemClickedEventArgs& e) {
+        while (weg->Count() > e.Index + 1)
+            weg->RemoveAt(weg->Count() - 1);
+    };
+    auto seite = Neu<Layout::DockPanel>();
+    seite->FuegeHinzu(leiste);
+    seite->FuegeHinzu(Neu<Button>()); // would be the next one
+    Hosts::Probefenster fenster(seite, 600, 200);
+    auto fokus = [&] {
+        fenster->Bilder();
+        const auto* knopf = Als<Button>(fenster.Fokus());
+        return knopf && knopf->Content() ? NachUtf8(knopf->Content()->ToString()) : "";
+    };
+    fenster->Bilder();
+    for (const Key taste : {Key::Tab, Key::Right, Key::Right, Key::Enter})
+        fenster->Taste(taste);
+    EXPECT_EQ(fokus(), "Urlaub");
+    weg->RemoveAt(2);
+    EXPECT_EQ(fokus(), "Bilder");
+    leiste->SetWidth(80);
+    fenster->Taste(Key::Left);
+    EXPECT_EQ(fokus(), "…");
+    leiste->SetWidth(400);
+    EXPECT_EQ(fokus(), "Rechner");
 }
 
 } // namespace
