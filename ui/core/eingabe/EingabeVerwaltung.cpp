@@ -266,13 +266,14 @@ void EingabeVerwaltung::TeilbaumVerliertEingabe(Visual& teilbaum, Visual* fruehe
     SignalArgs::Bereich bereich;
     Sammler fehler;
     Visual* neuerOrt = frueherUnter ? frueherUnter : teilbaum.VisualParent();
-    if (frueherUnter)
-        fokus_.VerlasseEntferntes(teilbaum, *frueherUnter, fehler);
-    else if (teilbaum.Enthaelt(FokusElement()))
-        fokus_.Gleiche(fehler);
-    zeiger_.Verlasse(teilbaum, neuerOrt, fehler);
-    if (frueherUnter)
+    // First: what the loss of pointer and focus changes is there at once, and stays.
+    if (frueherUnter) {
         animator_.Verlasse(teilbaum, fehler);
+        fokus_.VerlasseEntferntes(teilbaum, *frueherUnter, fehler);
+    } else if (teilbaum.Enthaelt(FokusElement())) {
+        fokus_.Gleiche(fehler);
+    }
+    zeiger_.Verlasse(teilbaum, neuerOrt, fehler);
     SignalArgs::Wirf(fehler);
 }
 

@@ -114,6 +114,17 @@ TEST_F(EingabeTest, ZeigerVerlassenVonInnenUndBetretenVonAussen) {
     EXPECT_FALSE(b->IsPointerOver() || p->IsPointerOver());
 }
 
+TEST_F(EingabeTest, WerUnterDemZeigerVerschwindetSiehtNichtMehrDanachAus) {
+    const Animation::Uebergang<double> langsam(std::chrono::milliseconds(100),
+                                               Animation::Interpolationen::Zahl);
+    b->Abonniere(UIElement::IsPointerOverProperty, [&](TervanObject&, bool, bool ueber) {
+        Animation::Animator::Animiere(*b, Visual::OpacityProperty, ueber ? 0.5 : 1, langsam, Vorrang::Lokal);
+    });
+    Maus(EingabeArt::ZeigerBewegt, {150, 20});
+    p->RemoveVisualChild(b.get());
+    EXPECT_EQ(b->Opacity(), 1);
+}
+
 TEST_F(EingabeTest, EinFaengerBekommtAllesBisZumLoslassen) {
     NotiereZeiger(a);
     NotiereZeiger(b);
