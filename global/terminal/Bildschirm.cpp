@@ -210,7 +210,6 @@ void Bildschirm::ZeilenvorschubRueckwaerts() {
 }
 
 void Bildschirm::Tabulator(int anzahl) {
-    umbruchOffen_ = false;
     for (; anzahl > 0 && spalte_ < Spalten() - 1; anzahl--)
         do
             spalte_++;
@@ -292,11 +291,13 @@ void Bildschirm::LeereZellen(int anzahl) {
 }
 
 void Bildschirm::LeereInZeile(int teil, bool schonend) {
-    umbruchOffen_ = false;
+    // Behind a full line there is nothing to clear: compilers and grep do so after each coloured word.
+    const bool dahinter = umbruchOffen_ && teil == BisEnde;
+    umbruchOffen_ = dahinter;
     if (teil < BisEnde || teil > Alles)
         return;
     Zeile& zeile = Cursorzeile();
-    zeile.Loesche(teil == BisEnde ? spalte_ : 0, teil == AbAnfang ? spalte_ + 1 : Spalten(),
+    zeile.Loesche(teil == BisEnde ? spalte_ + dahinter : 0, teil == AbAnfang ? spalte_ + 1 : Spalten(),
                   stift_.Hintergrund, schonend);
     if (teil != AbAnfang)
         zeile.Umgebrochen = false;
