@@ -111,6 +111,20 @@ TEST_F(DiagramSurfaceTest, FolgtDerGroesseDerKnoten) {
     EXPECT_EQ(diagramm->Ausdehnung().Right(), 1100);
 }
 
+TEST_F(DiagramSurfaceTest, NeueKnotenHabenIhreGroesseAuchAusserSicht) {
+    diagramm->SetZoom(2);
+    fenster->Bilder();
+    diagramm->ScrollIntoView(knoten[3].get());
+    fenster->Bilder();
+    auto neuer = Neu<DiagramNode>();
+    neuer->SetWidth(60);
+    neuer->SetHeight(30);
+    neuer->SetY(50);
+    diagramm->Nodes.Add(neuer);
+    fenster->Bilder();
+    EXPECT_EQ(neuer->WorldRect(), (Rect{0, 50, 60, 30}));
+}
+
 TEST_F(DiagramSurfaceTest, ZiehtKnoten) {
     std::string gezogen;
     diagramm->NodesMoved += [&](DiagramSurface&, const DiagramNodesMovedEventArgs& e) {

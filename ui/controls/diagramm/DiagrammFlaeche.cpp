@@ -372,6 +372,7 @@ void DiagrammFlaeche::FuegeKnoten(const Ref<UIElement>& knoten) {
     if (Visual* vorige = knoten->VisualParent()) // the area of a template that was given up
         vorige->RemoveVisualChild(knoten.get());
     knoten_->AddVisualChild(knoten);
+    knoten_->InvalidateMeasure(); // the area alone would not ask it again
 }
 void DiagrammFlaeche::EntferneKnoten(UIElement& knoten) {
     if (knoten.VisualParent() == knoten_.get())
