@@ -58,6 +58,12 @@ Ref<UIElement> TabStripItem::Zeile(VorlagenKontext& kontext) {
     return zeile;
 }
 
+void TabStripItem::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
+    ContentControl::EigenschaftGeaendert(eigenschaft);
+    if (const TabStrip* besitzer = &eigenschaft == &IsEnabledProperty ? Besitzer() : nullptr)
+        Reiterfolge::SetzeTabHalt(*besitzer);
+}
+
 void TabStripItem::OnContentChanged(Objekt* neu) {
     ContentControl::OnContentChanged(neu);
     BenenneKnopf();

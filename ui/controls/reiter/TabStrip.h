@@ -31,6 +31,7 @@ protected:
     ControlTemplate* StandardVorlage() const override;
     void OnApplyTemplate() override { BenenneKnopf(); }
     void OnContentChanged(Objekt* neu) override;
+    void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:

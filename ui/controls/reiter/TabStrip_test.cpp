@@ -38,6 +38,9 @@ TEST(TabStrip, WaehltMitTastenUndKlicksUndFragtVorDemSchliessen) {
     EXPECT_EQ(streifen->SelectedIndex(), 0);
     EXPECT_EQ(fenster.Fokus(), tab(0));
     EXPECT_TRUE(tab(0)->IsTabStop() && !tab(3)->IsTabStop());
+    tab(0)->SetIsEnabled(false);
+    EXPECT_TRUE(tab(1)->IsTabStop() && !tab(0)->IsTabStop());
+    tab(0)->SetIsEnabled(true);
 
     std::vector<std::u16string> gefragt;
     streifen->TabCloseRequested += [&](TabStrip& s, const TabCloseRequestedEventArgs& e) {
