@@ -208,7 +208,11 @@ Aufgabe<> DebugSitzung::HalteAn(Selbst ich) {
         ich->pausiert_ = ich->zustand_ == Sitzungszustand::Laeuft;
     }
     const Json argumente = NachJson(ThreadArguments{*thread});
-    co_await Frage(ich, u"pause", argumente);
+    const auto antwort = co_await Frage(ich, u"pause", argumente);
+    if (!antwort) { // refused: what stops it next isn't the user
+        std::lock_guard halt(ich->sperre_);
+        ich->pausiert_ = false;
+    }
 }
 
 Aufgabe<> DebugSitzung::Laufe(Selbst ich, std::u16string befehl) {

@@ -242,6 +242,14 @@ TEST_F(Sitzung, WerNichtWeiterkommtStehtNoch) {
     sitzung->AnhaltenAsync().Ergebnis();
     Warte([&] { return sitzung->IstAngehalten(); });
     EXPECT_EQ(sitzung->Halt()->Grund, u"pause");
+
+    adapter.Bei[u"pause"] = [](const Json&) -> Json { throw Probeadapter::Lehntab{u"nicht jetzt"}; };
+    adapter.Melde(u"continued");
+    Warte([&] { return !sitzung->IstAngehalten(); });
+    sitzung->AnhaltenAsync().Ergebnis();
+    adapter.Halte(u"exception");
+    Warte([&] { return sitzung->IstAngehalten(); });
+    EXPECT_EQ(sitzung->Halt()->Grund, u"exception") << "a fault of the program";
 }
 
 TEST_F(Sitzung, OhneAdapterIstSchluss) {
