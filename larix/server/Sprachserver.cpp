@@ -168,6 +168,8 @@ void Sprachserver::Veroeffentliche(const std::u16string& uri, Abbruch abbruch) {
     if (const Analysator::Ergebnis analyse = analysator_.Analyse(uri, abbruch))
         return Veroeffentliche(*analyse, analyse->Stand->Version);
     geschlossene_.erase(Dateiuri::Pfad(uri).value_or(u""));
+    durchgesehene_
+        .clear(); // closed as quickly as it was opened, nothing else may tell that it is to be checked
     Widerrufe(uri);
 }
 
