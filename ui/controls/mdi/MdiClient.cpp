@@ -111,6 +111,8 @@ void MdiClient::ActivateMdiChild(const Fenster& fenster) {
 void MdiClient::WechsleZu(Fenster fenster) {
     SignalArgs::Bereich bereich;
     const Fenster alt = std::exchange(aktives_, fenster);
+    auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    const bool fokus = alt && eingabe && alt->Enthaelt(eingabe->FokusElement());
     if (alt)
         alt->MeldeAktiv(false);
     if (fenster && aktives_ == fenster)
@@ -118,6 +120,8 @@ void MdiClient::WechsleZu(Fenster fenster) {
     if (aktives_ != fenster)
         return; // a handler has chosen another one
     Zeige();
+    if (fokus && fenster && alt->Enthaelt(eingabe->FokusElement()))
+        eingabe->SucheFokus(*fenster); // or one would type into what it covers
     MdiChildActivate(*this);
 }
 

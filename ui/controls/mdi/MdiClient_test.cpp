@@ -56,6 +56,10 @@ TEST_F(MdiTest, FensterLassenSichSchiebenUndZiehen) {
     EXPECT_EQ(fenster.Fokus(), Als<Button>(a->Content()));
     fenster->Taste(Key::Tab, ModifierKeys::Control);
     EXPECT_EQ(fenster.Fokus(), Als<Button>(b->Content()));
+    client->ActivateMdiChild(a);
+    fenster->Bilder();
+    EXPECT_EQ(fenster.Fokus(), Als<Button>(a->Content()));
+    client->ActivateMdiChild(b);
 
     for (int i = 0; i < 2; i++)
         fenster->Klicke(Point{300, 15});
