@@ -68,7 +68,9 @@ void MdiClient::Eingehaengt(MdiChildWindow& fenster) {
 void MdiClient::Ausgehaengt(MdiChildWindow& fenster) {
     SignalArgs::Bereich bereich;
     auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
-    const bool fokus = eingabe && fenster.Enthaelt(eingabe->FokusElement());
+    const UIElement* element = eingabe ? eingabe->FokusElement() : nullptr;
+    // A small one shows nobody who could have it, and would leave it to its neighbour.
+    const bool fokus = fenster.Enthaelt(element) || (eingabe && !element && aktives_ == &fenster);
     std::erase(reihenfolge_, &fenster);
     fenster.client_ = nullptr;
     if (aktives_ == &fenster)

@@ -37,6 +37,22 @@ struct MdiTest : testing::Test {
     Hosts::Probefenster fenster{client, 500, 400};
 };
 
+TEST_F(MdiTest, NachEinemKleinenKommtWerVorherVornStand) {
+    client->SetDarstellung(MdiDarstellung::Fenster);
+    auto a = Neues(u"A"), b = Neues(u"B"), c = Neues(u"C");
+    for (const auto& kind : {a, c}) {
+        client->ActivateMdiChild(kind);
+        Als<Button>(kind->Content())->Focus();
+        fenster->Bilder();
+    }
+    c->SetWindowState(WindowState::Minimized);
+    fenster->Bilder();
+    c->Close();
+    fenster->Bilder();
+    EXPECT_TRUE(a->IsActive());
+    EXPECT_EQ(fenster.Fokus(), Als<Button>(a->Content()));
+}
+
 TEST_F(MdiTest, FensterLassenSichSchiebenUndZiehen) {
     client->SetDarstellung(MdiDarstellung::Fenster);
     auto a = Neues(u"A"), b = Neues(u"B");
