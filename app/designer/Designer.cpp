@@ -8,7 +8,6 @@
 #include "app/kern/SprachDienste.h"
 #include "app/kern/Zustimmungen.h"
 #include "app/werkzeuge/EigenschaftenFenster.h"
-#include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
 #include "ui/controls/andocken/DockManager.h"
 #include "ui/controls/teiler/SplitContainer.h"

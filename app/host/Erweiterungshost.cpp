@@ -680,9 +680,11 @@ Aufgabe<DebugAdapterErgebnis> Erweiterungshost::DebugAdapter(DebugAdapterParamet
     }
     konfiguration.Argumente = co_await Ausgefuellt(konfiguration.Argumente, werte);
     const std::u16string programm(konfiguration.Argumente[u"program"].AlsText().value_or(u""));
-    MeldeOhneDebugInformation(programm);
+    const bool ohneDebug = !programm.empty() && !Programmsuche::HatDebugInformation(programm).value_or(true);
+    if (ohneDebug)
+        MeldeOhneDebugInformation(programm);
     DebugAdapterStart start = co_await Ausgefuellt(angebot->Start, werte);
-    if (!programm.empty() && !Programmsuche::HatDebugInformation(programm).value_or(true))
+    if (ohneDebug)
         start.OhneHalt =
             Verbinde(u"„", Pfad::Name(programm), u"“ ist ohne Debug-Information übersetzt (ohne „-g“).");
     if (!start.Argumente)
@@ -709,8 +711,6 @@ Aufgabe<Json> Erweiterungshost::FragePid(std::u16string ordner) {
 
 /// Once for each program.
 void Erweiterungshost::MeldeOhneDebugInformation(std::u16string_view programm) {
-    if (programm.empty() || Programmsuche::HatDebugInformation(programm).value_or(true))
-        return;
     {
         std::lock_guard halt(sperre_);
         if (!ohneDebugInformation_.emplace(programm).second)

@@ -92,10 +92,7 @@ Symbole::Liste<INamedTypeSymbol> Symbole::Typen(const Compilation& kompilation,
                                                 std::u16string_view namensraum) {
     return Hole(kompilation.Beiwerk<Speicher>().Typen, namensraum, [&] {
         std::vector<INamedTypeSymbol> typen;
-        INamespaceSymbol ort = kompilation.GlobalNamespace();
-        for (const std::u16string_view teil : Teile(namensraum, u'.'))
-            if (ort)
-                ort = ort.GetNamespace(teil);
+        const INamespaceSymbol ort = kompilation.GetNamespace(namensraum);
         if (!ort)
             return typen;
         for (const INamedTypeSymbol& typ : ort.GetTypeMembers())

@@ -427,9 +427,7 @@ bool Typkunde::HatElemente(const Steckbrief& typ) {
         if (eigens->IstAbleitung(typ))
             return true;
     return std::ranges::any_of(HauptNamensraeume, [&](std::u16string_view name) {
-        INamespaceSymbol raum = compilation_->GlobalNamespace();
-        for (const std::u16string_view teil : Teile(name, u'.'))
-            raum = raum ? raum.GetNamespace(teil) : raum;
+        const INamespaceSymbol raum = compilation_->GetNamespace(name);
         return raum && std::ranges::any_of(raum.GetTypeMembers(), [&](const INamedTypeSymbol& t) {
                    return Von(t).IstAbleitung(typ) && Von(t).IstErzeugbar();
                });
@@ -450,12 +448,9 @@ int64_t Typkunde::MaxBasisTiefe() { return Grenze(u"Tervan.UI.Style", u"MaxBasis
 bool Typkunde::IstUnbekannt(std::u16string_view uri) const {
     if (!compilation_->Options().Lueckenhaft || !uri.starts_with(Eigen))
         return false;
-    const auto namen = Teile(uri.substr(Eigen.size()), u'.');
-    INamespaceSymbol raum = compilation_->GlobalNamespace();
-    for (size_t i = 0; i < namen.size() && raum; i++)
-        raum = raum.GetNamespace(namen[i]);
-    return namen[0] == u"System" || namen[0] == u"Microsoft" ||
-           (!raum && compilation_->Options().VerweiseFehlen);
+    const std::u16string_view name = uri.substr(Eigen.size()), oberster = name.substr(0, name.find(u'.'));
+    return oberster == u"System" || oberster == u"Microsoft" ||
+           (compilation_->Options().VerweiseFehlen && !compilation_->GetNamespace(name));
 }
 
 bool Typkunde::IstTypNamensraum(std::u16string_view uri) {

@@ -61,6 +61,10 @@ IAssemblySymbol Compilation::Assembly() const { return IAssemblySymbol(welt_->Qu
 INamespaceSymbol Compilation::GlobalNamespace() const {
     return INamespaceSymbol(welt_->Sicht(welt_->Wurzel()));
 }
+INamespaceSymbol Compilation::GetNamespace(std::u16string_view name) const {
+    const Raumpaar raum = name.empty() ? Raumpaar() : welt_->Raum(name);
+    return INamespaceSymbol(raum ? welt_->Sicht(raum) : nullptr);
+}
 
 INamedTypeSymbol Compilation::GetTypeByMetadataName(std::u16string_view name) const {
     return INamedTypeSymbol(welt_->SucheMetaname(name));

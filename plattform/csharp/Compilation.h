@@ -63,6 +63,8 @@ public:
     IAssemblySymbol Assembly() const; // that of the sources
     /// With the namespaces of all references.
     INamespaceSymbol GlobalNamespace() const;
+    /// By its full name; none for an empty one.
+    INamespaceSymbol GetNamespace(std::u16string_view name) const;
 
     /// "N.Outer`1+Inner". Looks into the sources, then into the base library, then into all other references,
     /// where exactly one may have it.

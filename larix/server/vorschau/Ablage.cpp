@@ -154,12 +154,10 @@ static bool HatEigenes(const ITypeSymbol& typ) {
 }
 
 bool Ablage::Nimmt(const Compilation& kompilation, const ITypeSymbol& eltern, const Typ& kind,
-                   bool ohneInhalt, bool alsAttribut) {
+                   bool ohneInhalt) {
     const std::u16string inhalt = Typkunde::Inhaltseigenschaft(eltern);
     const auto eigenschaft = inhalt.empty() ? std::nullopt : Symbole::Eigenschaft(eltern, inhalt);
     if (!eigenschaft)
-        return false;
-    if (alsAttribut)
         return false;
     if (!eigenschaft->Sammlung)
         return ohneInhalt && Symbole::Passt(kompilation, kind, eigenschaft->Typ);
@@ -358,14 +356,16 @@ std::optional<ElementText> Ablage::Platz(const Compilation& kompilation, const M
         ort = Finde(markup, *ort->InhaltsElement, u"");
     // A list shows what it is bound to, or else what is in it.
     const std::u16string_view quelle = inhalt == u"Items" ? u"ItemsSource" : std::u16string_view(inhalt);
-    const auto gebunden = Finde(markup, nameOffset, quelle);
-    const bool alsAttribut = Attributsetzer::Lies(markup, nameOffset, quelle).has_value() ||
-                             (quelle != inhalt && gebunden && gebunden->InhaltsElement);
+    if (Attributsetzer::Lies(markup, nameOffset, quelle))
+        return std::nullopt;
+    if (quelle != inhalt)
+        if (const auto gebunden = Finde(markup, nameOffset, quelle); gebunden && gebunden->InhaltsElement)
+            return std::nullopt;
     const auto wurzel = std::ranges::find(markup.Stuecke, StueckArt::ElementName, &Stueck::Art);
     const bool istWurzel = wurzel != markup.Stuecke.end() && wurzel->Anfang == nameOffset;
     if (!istWurzel && inhalt == u"Content" && HatEigenes(eltern))
         return std::nullopt;
-    if (!ort || !Nimmt(kompilation, eltern, kind, ort->OhneInhalt, alsAttribut))
+    if (!ort || !Nimmt(kompilation, eltern, kind, ort->OhneInhalt))
         return std::nullopt;
     return ort;
 }

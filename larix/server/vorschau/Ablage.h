@@ -31,9 +31,9 @@ public:
     /// The project's own types, without those in others.
     static std::vector<Typ> Projekttypen(const CSharp::Compilation& kompilation);
 
-    /// Whether the element takes a child. It has no content yet, or sets it as an attribute.
+    /// Whether the element takes a child. `ohneInhalt`: it has no content yet.
     static bool Nimmt(const CSharp::Compilation& kompilation, const CSharp::ITypeSymbol& eltern,
-                      const Typ& kind, bool ohneInhalt, bool alsAttribut);
+                      const Typ& kind, bool ohneInhalt);
     static std::optional<ElementText> Finde(const Markuptext& markup, size_t nameOffset,
                                             std::u16string_view inhaltsEigenschaft);
 
