@@ -15,9 +15,18 @@ static bool BeginntImKommentar(std::u16string_view zeile, const std::vector<Code
     });
 }
 
+static bool IstEingerueckt(std::u16string_view text) {
+    for (size_t ort = 0; ort != text.npos;)
+        if (const auto zeile = NimmZeile(text, ort); zeile.starts_with(u'\t') || zeile.starts_with(u"  "))
+            return true;
+    return false;
+}
+
 std::optional<Einrueckung> Einrueckung::Von(std::u16string_view text, const ICodeSprache* sprache) {
     if (const auto verlangt = sprache ? sprache->VerlangtLeerzeichen() : std::nullopt; verlangt == false)
         return Einrueckung{false, 0};
+    if (!IstEingerueckt(text)) // asked at each key until something is
+        return std::nullopt;
     constexpr size_t Weiteste = 8;
     std::array<int32_t, Weiteste + 1>
         stufen{}; // how often a line stands so much further in than the one before

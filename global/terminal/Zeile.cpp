@@ -64,14 +64,14 @@ void Zeile::Loesche(int von, int bis, Farbe hintergrund, bool schonend) {
         }
 }
 
-void Zeile::LoescheGanze(int von, int bis, Farbe hintergrund, bool schonend) {
+void Zeile::LoescheGanze(int von, int bis, Farbe hintergrund) {
     von = std::clamp(von, 0, Breite());
     bis = std::clamp(bis, von, Breite());
     if (von < bis && Zellen[von].IstFortsetzung())
         von--;
     if (von < bis && bis < Breite() && Zellen[bis].IstFortsetzung())
         bis++;
-    Loesche(von, bis, hintergrund, schonend);
+    Loesche(von, bis, hintergrund);
 }
 
 void Zeile::Erneuere(Farbe hintergrund) {

@@ -41,7 +41,7 @@ public:
     /// Empties the columns from `von` to before `bis`; with `schonend`, protected cells stay.
     void Loesche(int von, int bis, Farbe hintergrund, bool schonend = false);
     /// The same, and no character of double width stays by half.
-    void LoescheGanze(int von, int bis, Farbe hintergrund, bool schonend = false);
+    void LoescheGanze(int von, int bis, Farbe hintergrund);
     /// The line as it enters a screen.
     void Erneuere(Farbe hintergrund);
     /// Pushes what stands from `ort` on to the right and out of the line.

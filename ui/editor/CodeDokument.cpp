@@ -2,6 +2,7 @@
 
 #include "basis/fehler/Ausnahme.h"
 #include "ui/core/SignalArgs.h"
+#include "ui/editor/CodeBefehle.h"
 
 namespace Tervan::UI::Controls {
 
@@ -61,8 +62,7 @@ void CodeDokument::VorTausch(int32_t von, int32_t bis, std::u16string_view neu) 
 
 /// Behind its indentation.
 int32_t CodeDokument::Textanfang(int32_t zeile) const {
-    const auto text = Zeile(zeile);
-    return Anfang(zeile) + int32_t(std::min(text.find_first_not_of(u"\t "), text.size()));
+    return Anfang(zeile) + int32_t(Einzug(Zeile(zeile)));
 }
 
 /// What changes at several places changes there again when that is taken back, or done again.

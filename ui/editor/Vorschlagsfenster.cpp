@@ -349,9 +349,11 @@ bool Vorschlagsfenster::KenntWort(std::u16string_view wort, bool imText) const {
     for (auto& v : alle_)
         if (Tervan::Gleich(OhneStehendes(Suchtext(v)), wort, schreibung))
             return true;
+    if (!imText)
+        return false;
     const auto text = editor_.Document().Puffer().Text();
     auto imWort = [&](size_t ort) { return ort < text.size() && Codeworte(editor_).IstZeichen(text[ort]); };
-    for (size_t ort = 0; imText && (ort = Finde(text, wort, schreibung, ort)) != text.npos; ort++)
+    for (size_t ort = 0; (ort = Finde(text, wort, schreibung, ort)) != text.npos; ort++)
         if (ort != size_t(wort_) && !imWort(ort - 1) && !imWort(ort + wort.size()))
             return true;
     return false;

@@ -1,6 +1,7 @@
 #include "ui/larix/Datenbindung.h"
 
 #include "basis/fehler/Meldung.h"
+#include "basis/fehler/Solange.h"
 #include "ui/larix/Werteleser.h"
 
 namespace Tervan::UI::Markup::Laufzeit {
@@ -89,8 +90,7 @@ void Datenbindung::ZielGeaendert() {
 void Datenbindung::Schreibe(LarixErgebnis& ansicht, const TervanObject& ziel) {
     const auto wert = LarixLaufzeitLeser::ZuDaten(eigenschaft_.Feld->LiesAus(ziel));
     bool geschrieben = false;
-    beschaeftigt_ = true;
-    Endlich([&] { geschrieben = pfad_.TrySet(*daten_, wert); }, [&] { beschaeftigt_ = false; });
+    Solange(beschaeftigt_, [&] { geschrieben = pfad_.TrySet(*daten_, wert); });
     if (geschrieben)
         ansicht.Eingegeben(pfad_.ToString(), wert);
     else

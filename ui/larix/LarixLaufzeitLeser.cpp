@@ -1,6 +1,7 @@
 #include "ui/larix/LarixLaufzeitLeser.h"
 
 #include "basis/fehler/Meldung.h"
+#include "basis/fehler/Solange.h"
 #include "basis/text/Text.h"
 #include "basis/text/Unicode.h"
 #include "larix/dokument/ErweiterungsLeser.h"
@@ -382,14 +383,11 @@ void LarixErgebnis::Melde(const char16_t* id, int32_t zeile, int32_t spalte, std
 void LarixErgebnis::FolgeDaten(const Rueckruf<>& schritt) {
     if (folgtDaten_)
         return schritt();
-    folgtDaten_ = true;
-    Endlich(
-        [&] {
-            schritt();
-            for (const Rueckruf<>& holeNach : std::exchange(offene_, {}))
-                holeNach();
-        },
-        [&] { folgtDaten_ = false; });
+    Solange(folgtDaten_, [&] {
+        schritt();
+        for (const Rueckruf<>& holeNach : std::exchange(offene_, {}))
+            holeNach();
+    });
 }
 
 void LarixErgebnis::Dispose() {

@@ -216,10 +216,9 @@ Ref<UIElement> GridViewRowPresenter::Fuelle(const Ref<UIElement>& bisher, const 
     const Ref<TextBlock> alte = Als<TextBlock>(bisher);
     const auto zelle = alte ? alte : Neu<TextBlock>();
     const Ref<Elementwert> wert = spalte.DisplayMemberBinding();
-    zelle->SetText(
-        wert && element
-            ? Anwendung::Versuche([&] { return Anzeigetext(Ref<Objekt>(wert->Lies(element)).get()); }, u"")
-            : u"");
+    zelle->SetText(wert && element
+                       ? Anwendung::Versuche([&] { return Anzeigetext(wert->Lies(element).get()); }, u"")
+                       : u"");
     return zelle;
 }
 

@@ -43,7 +43,6 @@ public:
 
     /// Shows what the items say now.
     void Aktualisiere();
-    void Baue();
 
 protected:
     void Aufbau() override;
@@ -53,6 +52,7 @@ private:
     static void RichteKlasseEin();
     void EintraegeGeaendert();
     void MeldeOrt(const std::u16string& vorher);
+    void Baue();
     void FuelleListe();
     Ref<UIElement> NeuerListenknopf(size_t index);
     void ZeigeSeite();

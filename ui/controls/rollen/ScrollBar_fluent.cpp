@@ -41,7 +41,7 @@ ControlTemplate* Griffvorlage() {
         kontext.Binde(*griff, Border::CornerRadiusProperty, Control::CornerRadiusProperty);
         kontext.Binde(*griff, FrameworkElement::MarginProperty, Control::PaddingProperty);
         auto flaeche = Neu<Border>();
-        flaeche->SetBackground(Neu<Media::SolidColorBrush>(Media::Color{0, 0, 0, 0}));
+        flaeche->SetBackground(Durchsichtig);
         flaeche->SetChild(griff);
         return flaeche;
     });

@@ -26,6 +26,14 @@ void TextBox::FolgePuffer() {
     Solange(meldet_, [&] { SetText(std::u16string(Wert())); });
 }
 
+void TextBox::ZeigeText(const std::u16string& text) {
+    if (Text() == text)
+        return;
+    SetText(text);
+    if (IsFocused())
+        Select(int32_t(text.size()), 0);
+}
+
 void TextBox::TextGesetzt() {
     constexpr int hoechstens = 16; // deeper, handlers only answer each other
     if (tiefe_ == hoechstens || Text() == Wert())

@@ -12,6 +12,9 @@ public:
     /// Follows what is typed, key by key. Setting it forgets what could be undone.
     TERVAN_EIGENSCHAFT(std::u16string, Text)
 
+    /// For the control around it: shows another text. Who has the keyboard here goes on behind it.
+    void ZeigeText(const std::u16string& text);
+
 protected:
     /// What Text says of the content of the buffer.
     virtual std::u16string_view Wert() const { return Puffer().Text(); }

@@ -171,12 +171,8 @@ std::u16string NumberBox::Text() const {
 }
 
 void NumberBox::ZeigeWert() {
-    const std::u16string text = Formatiert();
-    if (auto* feld = Feld(); feld && feld->Text() != text) {
-        feld->SetText(text);
-        if (feld->IsFocused())
-            feld->Select(int32_t(text.size()), 0); // one goes on behind it
-    }
+    if (auto* feld = Feld())
+        feld->ZeigeText(Formatiert());
 }
 
 void NumberBox::WertGeaendert(double alt, double neu) {

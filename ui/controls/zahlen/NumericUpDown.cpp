@@ -90,12 +90,8 @@ std::u16string NumericUpDown::Formatiert(double wert) const {
 }
 
 void NumericUpDown::ZeigeWert() {
-    const std::u16string text = Formatiert(Value());
-    if (auto* feld = Feld(); feld && feld->Text() != text) {
-        feld->SetText(text);
-        if (feld->IsFocused())
-            feld->Select(int32_t(text.size()), 0); // one goes on behind it
-    }
+    if (auto* feld = Feld())
+        feld->ZeigeText(Formatiert(Value()));
 }
 
 void NumericUpDown::SetzeTastatur() {

@@ -159,11 +159,8 @@ void DatePicker::Schreibe(std::u16string_view text) {
         [&] {
             letzter_ = neu;
             SetText(neu);
-            if (auto* feld = Textfeld(); feld && feld->Text() != neu) {
-                feld->SetText(neu);
-                if (feld->IsFocused())
-                    feld->Select(int32_t(neu.size()), 0); // one goes on behind it
-            }
+            if (auto* feld = Textfeld())
+                feld->ZeigeText(neu);
         },
         [&] { schreibt_ = vorher; });
 }
