@@ -175,7 +175,8 @@ void Designer::Klappe() {
         const auto dokument = studio_.AktiverEditor();
         const bool larix = dokument && dokument->Anbindung && dokument->Anbindung->Sprache() == u"larix";
         return studio_.SetzeZustand(larix ? u"Im Moment ist ein Wörterbuch vorn; es hat keine Vorschau."
-                                          : u"Der Designer zeigt Larix-Seiten; im Moment ist keine vorn.");
+                                          : u"Der Designer zeigt Larix-Seiten; im Moment ist keine vorn.",
+                                    true);
     }
     zugeklappt_ = !vorn->Teilung->Panel1Collapsed();
     vorn->Teilung->SetPanel1Collapsed(zugeklappt_);

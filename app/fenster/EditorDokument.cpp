@@ -2,9 +2,9 @@
 
 #include "app/fenster/Lesestil.h"
 #include "basis/aufgaben/Hintergrund.h"
-#include "basis/dateien/Dateitausch.h"
 #include "basis/dateien/EchterPfad.h"
 #include "basis/dateien/Pfad.h"
+#include "basis/dateien/TauscheDatei.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/text/Anzeigename.h"
 #include "basis/text/Text.h"

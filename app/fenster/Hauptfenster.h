@@ -76,7 +76,9 @@ public:
         anordnung_->ZeigeNebenbei(inhalt, auchHier);
     }
     void GibDokumenten(double hoehe) override { anordnung_->GibDokumenten(hoehe); }
-    void SetzeZustand(std::u16string_view text) override { status_.SetzeZustand(text); }
+    void SetzeZustand(std::u16string_view text, bool nurVorn = false) override {
+        status_.SetzeZustand(text, nurVorn);
+    }
     void SetzeStatus(const std::u16string& id, std::u16string_view text) override { status_.Setze(id, text); }
     void Melde(std::u16string_view kanal, std::u16string_view text) override;
 

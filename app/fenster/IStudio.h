@@ -123,7 +123,8 @@ public:
     }
 
     /// The main entry of the status bar.
-    virtual void SetzeZustand(std::u16string_view text) = 0;
+    /// `nurVorn`: holds only until something else is in front.
+    virtual void SetzeZustand(std::u16string_view text, bool nurVorn = false) = 0;
     /// A further entry; an empty text removes it.
     virtual void SetzeStatus(const std::u16string& id, std::u16string_view text) = 0;
     /// One line for an output channel.

@@ -19,7 +19,6 @@
 #include "basis/text/Ausdruck.h"
 #include "basis/text/Text.h"
 #include "basis/text/Unicode.h"
-#include "ui/core/Nebenbei.h"
 
 #include <set>
 

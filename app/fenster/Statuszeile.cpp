@@ -25,15 +25,15 @@ Statuszeile::Statuszeile() {
     Leiste->Items().Add(zustand_);
 }
 
-void Statuszeile::SetzeZustand(std::u16string_view text) {
-    gesagt_ = text;
+void Statuszeile::SetzeZustand(std::u16string_view text, bool nurVorn) {
+    nurVorn_ = nurVorn;
     Zeige(*zustand_, text);
     if (text != Bereit)
         zustand_->Automation().Melde(text, UI::Automation::AutomationLiveSetting::Polite);
 }
 
 void Statuszeile::VornGewechselt() {
-    if (gesagt_.find(u"m Moment") != gesagt_.npos)
+    if (nurVorn_)
         SetzeZustand(Bereit);
 }
 

@@ -12,8 +12,8 @@ public:
     Statuszeile();
     const Ref<UI::Controls::StatusBar> Leiste = Neu<UI::Controls::StatusBar>();
 
-    void SetzeZustand(std::u16string_view text);
-    /// Something else is in front: what was said of the moment holds no longer.
+    /// `nurVorn`: holds only until something else is in front.
+    void SetzeZustand(std::u16string_view text, bool nurVorn = false);
     void VornGewechselt();
     /// An empty text removes the entry.
     void Setze(const std::u16string& id, std::u16string_view text);
@@ -23,7 +23,7 @@ private:
     static constexpr std::u16string_view Bereit = u"Bereit";
 
     const Ref<UI::Controls::StatusBarItem> zustand_ = Neu<UI::Controls::StatusBarItem>();
-    std::u16string gesagt_{Bereit};
+    bool nurVorn_ = false; // holds what was said last
     std::map<std::u16string, Ref<UI::Controls::StatusBarItem>> eintraege_;
 };
 

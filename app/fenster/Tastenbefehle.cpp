@@ -91,13 +91,13 @@ void Tastenbefehle::AkkordWartet(const KeyGesture* erste) {
 void Tastenbefehle::FuehreAus(const std::u16string& befehl) {
     if (studio_.Beitraege().IstFreigegeben(befehl, studio_.Kontext()))
         studio_.FuehreAus(befehl);
+    else if (const std::u16string grund = studio_.Aufgaben().Hindernis(befehl); !grund.empty())
+        studio_.SetzeZustand(grund);
     else
-        studio_.SetzeZustand(Hindernis(befehl));
+        studio_.SetzeZustand(Hindernis(befehl), true);
 }
 
 std::u16string Tastenbefehle::Hindernis(const std::u16string& befehl) const {
-    if (const std::u16string grund = studio_.Aufgaben().Hindernis(befehl); !grund.empty())
-        return grund;
     const std::u16string titel = Verbinde(u"„", studio_.Beitraege().BefehlsTitel(befehl), u"“");
     const auto* beitrag = studio_.Beitraege().Befehl(befehl);
     const bool fragtServer = beitrag && beitrag->Freigabe.find(u"sprache.") != std::u16string::npos;

@@ -5,7 +5,6 @@
 #include "app/kern/Fundleser.h"
 #include "app/protokoll/Baudaten.h"
 #include "basis/aufgaben/Hintergrund.h"
-#include "basis/dateien/Datei.h"
 #include "basis/dateien/EchterPfad.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
@@ -192,12 +191,11 @@ Aufgabe<AufgabenLauf> AufgabenDienst::FuehreAusAsync(StudioAufgabe aufgabe,
         diagnosen_->SetzeQuelle(lauf->quelle, lauf->diagnosen);
     bool neu = false;
     std::vector<std::u16string> makeordner;
-    if (code == 0 && lauf->befehle.Eintraege().empty() && Pfad::Name(aufgabe.Programm) == u"make" &&
-        aufgabe.Gruppe == u"erstellen")
-        makeordner = lauf->ordner->Alle();
     if (const Json::Liste befehle = lauf->befehle.Eintraege(); !befehle.empty()) {
         const auto merke = [befehle, offener] { return Baudaten::Ergaenze(EchterPfad(offener), befehle); };
         neu = co_await ImHintergrundAsync(merke);
+    } else if (code == 0 && Pfad::Name(aufgabe.Programm) == u"make" && aufgabe.Gruppe == u"erstellen") {
+        makeordner = lauf->ordner->Alle();
     }
     co_return AufgabenLauf{code, abgebrochen, lauf->fehler, lauf->warnungen, neu, makeordner};
 }

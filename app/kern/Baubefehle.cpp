@@ -55,10 +55,8 @@ Json::Liste Baubefehle::Erfrage(const std::vector<std::u16string>& makeordner,
         for (const std::u16string& ordner : makeordner)
             if (ordner.size() > naechster.size() && quelle.starts_with(Verbinde(ordner, u"/")))
                 naechster = ordner;
-        const bool istQuelle =
-            !Uebersetzeraufruf::Von(std::vector{std::u16string(u"cc"), quelle}).Quellen.empty();
         const int64_t frist = bis - JetztMs();
-        if (naechster.empty() || !istQuelle || frist <= 0)
+        if (naechster.empty() || !Uebersetzeraufruf::IstQuelle(quelle) || frist <= 0)
             continue;
         try {
             const auto make = FrageMake(naechster, quelle.substr(naechster.size() + 1));

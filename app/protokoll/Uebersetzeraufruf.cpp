@@ -25,11 +25,6 @@ bool IstUebersetzer(std::u16string_view wort) {
     return !name.starts_with(u'@') && !IstEnde(wort) && Bekannte.contains(name.substr(name.rfind(u'-') + 1));
 }
 
-bool IstQuelle(std::u16string_view wort) {
-    static const Namen Endungen = {u".c", u".cc", u".cpp", u".cxx"};
-    return !wort.starts_with(u'-') && Endungen.contains(Pfad::Endung(wort));
-}
-
 bool HatWert(std::u16string_view wort) {
     static const Namen Schalter = {u"-D",         u"-U",        u"-I",       u"-isystem", u"-iquote",
                                    u"-idirafter", u"-isysroot", u"-include", u"-imacros"};
@@ -95,6 +90,11 @@ bool IstWarnung(std::u16string_view wort) {
 }
 
 } // namespace
+
+bool Uebersetzeraufruf::IstQuelle(std::u16string_view wort) {
+    static const Namen Endungen = {u".c", u".cc", u".cpp", u".cxx"};
+    return !wort.starts_with(u'-') && Endungen.contains(Pfad::Endung(wort));
+}
 
 Uebersetzeraufruf Uebersetzeraufruf::Von(std::span<const std::u16string> worte) {
     Uebersetzeraufruf aufruf;

@@ -18,6 +18,8 @@ struct Uebersetzeraufruf {
     /// The words of the commands in a line, as a shell would take them; an empty one between two commands.
     /// What is to be replaced by the output of others is left out.
     static Worte Zerlege(std::u16string_view zeile);
+    /// Whether a word of such a command names a source.
+    static bool IstQuelle(std::u16string_view wort);
 };
 
 } // namespace Tervan::Studio

@@ -1,4 +1,4 @@
-#include "basis/dateien/Dateitausch.h"
+#include "basis/dateien/TauscheDatei.h"
 
 #include "basis/dateien/Hierdatei.h"
 #include "basis/dateien/Notablage.h"
