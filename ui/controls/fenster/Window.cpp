@@ -372,13 +372,14 @@ Aufgabe<bool> Window::ZeigeDialogAsync(Ref<Hosts::ITervanHost> host) {
     if (bindung_)
         throw InvalidOperationException(u"Das Fenster ist schon offen; ein Dialog muss neu gezeigt werden.");
     const Ref<Window> halt(this);
+    const auto vorher = std::pair(dialog_, ergebnis_); // one that is just closing still has to answer
     dialog_.emplace();
     ergebnis_ = std::nullopt;
     const Aufgabe<bool> antwort = dialog_->HoleAufgabe();
     try {
         Show(std::move(host));
     } catch (...) {
-        dialog_.reset();
+        std::tie(dialog_, ergebnis_) = vorher;
         throw;
     }
     if (NimmtTastatur)

@@ -134,6 +134,14 @@ TEST_F(WindowTest, EinDialogSperrtSeinenBesitzerBisZurAntwort) {
     kurz->Abonniere(Window::IsActiveProperty, Rueckruf<>([&] { kurz->Close(); }));
     EXPECT_FALSE(kurz->ZeigeDialogAsync().Ergebnis());
     EXPECT_EQ(taste(), 1);
+
+    // Nobody can ask again while it closes, but it still answers.
+    auto zweimal = Neues(u"z", fenster.get());
+    zweimal->Closed += [&](Window& w) { EXPECT_NE(Fehlertext([&] { (void)w.ZeigeDialogAsync(host); }), ""); };
+    antwort = zweimal->ZeigeDialogAsync();
+    zweimal->SetDialogResult(true);
+    EXPECT_TRUE(antwort.Ergebnis());
+    EXPECT_EQ(taste(), 1);
     fenster->Close();
 }
 
