@@ -140,16 +140,17 @@ Aufgabe<ContentDialogResult> ContentDialog::ZeigeAsync(UIElement& besitzer) {
 
 void ContentDialog::Schliesse(ContentDialogResult ergebnis, bool fragen) {
     SignalArgs::Bereich bereich;
-    if (fragen && eintrag_) {
+    const Ref<OverlayEintrag> eintrag = eintrag_;
+    if (fragen && eintrag) {
         ContentDialogClosingEventArgs e;
         e.Result = ergebnis;
         Closing(*this, e);
         if (e.Cancel)
             return;
     }
-    const Ref<OverlayEintrag> eintrag = std::exchange(eintrag_, nullptr);
-    if (!eintrag)
+    if (!eintrag || eintrag_ != eintrag) // a handler may have closed it and asked again
         return;
+    eintrag_ = nullptr;
     const auto antwort = antwort_; // whoever loses the focus may show the dialog again
     if (auto* ebene = Als<OverlayEbene>(eintrag->VisualParent()))
         ebene->Schliesse(*eintrag);
@@ -195,12 +196,13 @@ void ContentDialog::Geklickt(RoutedEventArgs& e) {
 
 void ContentDialog::Antworte(ContentDialogButton womit) {
     SignalArgs::Bereich bereich;
+    const Ref<OverlayEintrag> eintrag = eintrag_;
     ContentDialogButtonClickEventArgs e;
     auto& ereignis = womit == ContentDialogButton::Primary     ? PrimaryButtonClick
                      : womit == ContentDialogButton::Secondary ? SecondaryButtonClick
                                                                : CloseButtonClick;
     ereignis(*this, e);
-    if (!e.Cancel)
+    if (!e.Cancel && eintrag_ == eintrag)
         Schliesse(womit == ContentDialogButton::Primary     ? ContentDialogResult::Primary
                   : womit == ContentDialogButton::Secondary ? ContentDialogResult::Secondary
                                                             : ContentDialogResult::None);

@@ -139,6 +139,21 @@ TEST_F(ContentDialogTest, WirdBeimSchliessenWiederGezeigt) {
     EXPECT_EQ(spur, "Ende0 Ende1 ");
 }
 
+TEST_F(ContentDialogTest, EineAntwortGiltNurDerFrageDieDaWar) {
+    std::optional<Aufgabe<ContentDialogResult>> zweite;
+    dialog->PrimaryButtonClick += [](ContentDialog& d, CancelEventArgs&) { d.Schliesse(); };
+    dialog->Closed += [&](ContentDialog&, const ContentDialogClosedEventArgs&) {
+        if (!zweite)
+            zweite = dialog->ZeigeAsync(*wurzel);
+    };
+    const auto erste = Zeige();
+    fenster->Taste(Key::Enter);
+    EXPECT_EQ(erste.Ergebnis(), ContentDialogResult::None);
+    ASSERT_FALSE(zweite->IstFertig());
+    dialog->Schliesse(ContentDialogResult::Secondary);
+    EXPECT_EQ(zweite->Ergebnis(), ContentDialogResult::Secondary);
+}
+
 TEST_F(ContentDialogTest, ImGeschlossenenFensterFragtNiemandMehr) {
     auto naechster = Neu<ContentDialog>();
     std::optional<Aufgabe<ContentDialogResult>> frage;
