@@ -221,8 +221,10 @@ void Calendar::SetzeMonate(int32_t spalten, int32_t zeilen) {
     zeilen_ = zeilen;
     if (bloecke_.empty())
         return;
+    const DateTime tag = fokustag_; // its button may go with the focus
+    const bool hatteFokus = HatFokus();
     BaueBloecke();
-    ZeigeDatum(fokustag_, false);
+    ZeigeDatum(tag, hatteFokus);
 }
 
 void Calendar::OnApplyTemplate() {
@@ -321,7 +323,7 @@ void Calendar::Aktualisiere() {
         while (std::exchange(offen_, false))
             Fuelle();
     });
-    if (hatteFokus)
+    if (hatteFokus || IsFocused()) // an arrow that was disabled has left it to the calendar
         GibFokus();
     Automation::AutomationBeobachtung::Geaendert(this, Automation::Anlass::Aufbau);
 }

@@ -231,6 +231,8 @@ void Calendar::GibFokus() {
     fokusOffen_ = !ziel || !ziel->Focus();
     if (fokusOffen_)
         InvalidateArrange();
+    else if (auto* tag = Als<CalendarDayButton>(ziel))
+        fokustag_ = tag->Datum().value_or(fokustag_); // the same button may stand for another day by now
 }
 
 void Calendar::BeimFokus(RoutedEventArgs& e) {
@@ -239,10 +241,13 @@ void Calendar::BeimFokus(RoutedEventArgs& e) {
     if (e.Source == this)
         return GibFokus();
     if (auto* tag = Als<CalendarDayButton>(e.Source); tag && tag->Datum() && *tag->Datum() != fokustag_) {
+        if (!anker_) // a press with Shift begins there, and gives the focus first
+            anker_ = fokustag_;
         fokustag_ = *tag->Datum();
         StelleFokusziel();
     }
-    if (auto* knopf = Als<CalendarButton>(e.Source); knopf && knopf->Datum()) {
+    // A press on a year of the next decade must not turn the page under the pointer.
+    if (auto* knopf = Als<CalendarButton>(e.Source); knopf && knopf->Datum() && !knopf->IsInactive()) {
         const DateTime neu = *knopf->Datum(), alt = DisplayDate();
         const int32_t monat = DisplayMode() == CalendarMode::Year ? neu.Monat() : alt.Monat();
         if (neu.Jahr() != alt.Jahr() || monat != alt.Monat())

@@ -106,6 +106,25 @@ TEST_F(CalendarTest, BehaeltDenTagWennDieSeiteWechselt) {
     fenster->Taste(Key::PageDown);
     EXPECT_EQ(Titel(), "Dezember 2026");
     EXPECT_EQ(Fokus(), DateTime(2026, 12, 3));
+    kalender->SetzeMonate(2, 1);
+    kalender->FokussiereTag(DateTime(2027, 1, 3));
+    kalender->SetzeMonate(1, 1);
+    fenster->Bilder();
+    EXPECT_EQ(Fokus(), DateTime(2027, 1, 3));
+}
+
+TEST_F(CalendarTest, GibtDenTagenDieTastenWennEinPfeilEndet) {
+    kalender->SetDisplayDateEnd(DateTime(2027, 1, 31));
+    KlickeKopf(Knopfart::Vor);
+    EXPECT_EQ(Fokus(), DateTime(2027, 1, 24));
+}
+
+TEST_F(CalendarTest, KlicktJahreDesVorigenJahrzehnts) {
+    kalender->SetDisplayMode(CalendarMode::Decade);
+    fenster->Bilder();
+    auto* jahre = kalender->GetTemplateChild<UIElement>(u"PART_Monate");
+    fenster->Klicke(static_cast<UIElement&>(jahre->GetVisualChild(0)));
+    EXPECT_EQ(Titel(), "2019");
 }
 
 TEST_F(CalendarTest, EndetMitDemKalender) {
@@ -134,6 +153,10 @@ TEST_F(CalendarTest, WaehltMitZeigerUndGehaltenenTasten) {
     Klicke(Dez(12));
     EXPECT_EQ(Gewaehlte(), "12.12.");
     kalender->SetSelectionMode(MultipleRange);
+    fenster->Gehalten = Shift;
+    Klicke(Dez(14));
+    EXPECT_EQ(Gewaehlte(), "12.12. 13.12. 14.12.") << "from the day with the keys";
+    fenster->Gehalten = None;
     Klicke(Dez(10));
     fenster->Gehalten = Shift;
     Klicke(Dez(12));
