@@ -191,6 +191,8 @@ private:
     void Zeige(UIElement& ziel, OverlayEbene& ebene) {
         wartet_ = false;
         const Ref<Objekt> inhalt = TipVon(ziel);
+        if (const auto* text = Entpacke<std::u16string>(inhalt.get()); !inhalt || (text && text->empty()))
+            return; // gone while the pointer rested
         Ref<Controls::ToolTip> tip = Als<Controls::ToolTip>(inhalt.get());
         if (!tip) {
             tip = EigenerTip();

@@ -79,6 +79,17 @@ TEST_F(ToolTipTest, KommtWennDerZeigerRuhtUndGehtVonSelbst) {
     EXPECT_EQ(Nach(500), u"");
 }
 
+TEST_F(ToolTipTest, OhneTextErscheintNichts) {
+    for (const Ref<Objekt>& keiner : {Ref<Objekt>(), Verpacke(std::u16string())}) {
+        Bewege(60);
+        ToolTipService::SetToolTip(*rechts, keiner);
+        Nach(1000);
+        EXPECT_EQ(fenster.Wurzel().Overlays().VisualChildrenCount(), 0u);
+        Bewege(300);
+        ToolTipService::SetToolTip(*rechts, u"Rechts");
+    }
+}
+
 TEST_F(ToolTipTest, GehoertZuDemWorueberDerZeigerIst) {
     links->AddHandler(UIElement::PointerPressedEvent, [&](UIElement&, Eingabe::PointerEventArgs& e) {
         Eingabe::EingabeVerwaltung::Von(*links)->Fange(*links, e.ZeigerId);
