@@ -259,6 +259,40 @@ TEST(TeachingTip, ErklaertEinElement) {
     EXPECT_FALSE(rest.Hole());
 }
 
+TEST(TeachingTip, FuehrtVonEinemElementZumNaechsten) {
+    auto zeile = Neu<Layout::StackPanel>();
+    auto erster = Neu<Button>(), zweiter = Neu<Button>();
+    zeile->FuegeHinzu(erster);
+    zeile->FuegeHinzu(zweiter);
+    erster->SetHeight(100);
+    Probefenster fenster(zeile, 500, 400);
+    fenster->Bilder();
+    auto tipp = Neu<TeachingTip>();
+    tipp->SetTarget(erster.get());
+    tipp->SetIsOpen(true);
+    auto oben = [&] {
+        fenster->Bilder();
+        auto& ebene = fenster.Wurzel().Overlays();
+        return ebene.VisualChildrenCount() ? static_cast<OverlayEintrag&>(ebene.GetVisualChild(0)).Child()
+                                           : nullptr;
+    };
+    const double vorher = oben()->Lage().Y;
+    tipp->SetTarget(zweiter.get());
+    EXPECT_GT(oben()->Lage().Y, vorher);
+
+    tipp->CloseButtonClick += [&](TeachingTip& t) {
+        t.SetIsOpen(false);
+        t.SetTarget(erster.get());
+        t.SetIsOpen(true);
+    };
+    for (int i = 0; i < 3; i++)
+        fenster->Taste(Key::Tab); // past both to the cross
+    fenster->Taste(Key::Escape);
+    ASSERT_TRUE(oben());
+    EXPECT_EQ(oben()->Lage().Y, vorher);
+    tipp->SetIsOpen(false);
+}
+
 TEST(TeachingTip, IstNurOffenWennManIhnSieht) {
     auto tipp = Neu<TeachingTip>();
     Probefenster fenster(tipp, 500, 400);

@@ -159,8 +159,9 @@ TERVAN_DEFINIERE(TeachingTip, TitleProperty, .Changed = &TeachingTip::TextGeaend
 TERVAN_DEFINIERE(TeachingTip, SubtitleProperty, .Changed = &TeachingTip::TextGeaendert);
 TERVAN_DEFINIERE(TeachingTip, ActionButtonContentProperty, .Changed = &TeachingTip::TextGeaendert);
 TERVAN_DEFINIERE(TeachingTip, CloseButtonContentProperty, .Changed = &TeachingTip::TextGeaendert);
-TERVAN_DEFINIERE(TeachingTip, TargetProperty);
-TERVAN_DEFINIERE(TeachingTip, PreferredPlacementProperty, .Validate = IstMitglied<TeachingTipPlacementMode>);
+TERVAN_DEFINIERE(TeachingTip, TargetProperty, .Changed = &TeachingTip::OrtGeaendert);
+TERVAN_DEFINIERE(TeachingTip, PreferredPlacementProperty, .Changed = &TeachingTip::OrtGeaendert,
+                 .Validate = IstMitglied<TeachingTipPlacementMode>);
 TERVAN_DEFINIERE(TeachingTip, IsLightDismissEnabledProperty);
 
 void TeachingTip::RichteKlasseEin() { FocusableProperty.OverrideMetadata(Klasse(), false); }
@@ -173,6 +174,11 @@ void TeachingTip::Aufbau() {
 void TeachingTip::TextGeaendert() {
     if (karte_)
         karte_->Aktualisiere(*this);
+}
+
+void TeachingTip::OrtGeaendert() {
+    if (const Ref<Eintrag> eintrag = eintrag_.Hole())
+        eintrag->InvalidateArrange();
 }
 
 // Opening and closing -----------------------------------------------------------------------------
@@ -222,14 +228,16 @@ void TeachingTip::Zeige() {
 
 /// False when a handler keeps it open.
 bool TeachingTip::Schliesse(TeachingTipCloseReason grund) {
-    if (!eintrag_.Hole())
+    const Ref<Eintrag> eintrag = eintrag_.Hole();
+    if (!eintrag)
         return true;
     SignalArgs::Bereich bereich;
     TeachingTipClosingEventArgs e(grund);
     Closing(*this, e);
     if (e.Cancel)
         return false;
-    Beende(grund);
+    if (eintrag_.Hole() == eintrag) // a handler may have gone on to the next thing with it
+        Beende(grund);
     return true;
 }
 
@@ -247,8 +255,10 @@ void TeachingTip::Beende(TeachingTipCloseReason grund) {
 
 void TeachingTip::ZuGeklickt() {
     SignalArgs::Bereich bereich;
+    const Ref<Eintrag> eintrag = eintrag_.Hole();
     CloseButtonClick(*this);
-    Schliesse(TeachingTipCloseReason::CloseButton);
+    if (eintrag_.Hole() == eintrag)
+        Schliesse(TeachingTipCloseReason::CloseButton);
 }
 
 // Place -------------------------------------------------------------------------------------------

@@ -64,6 +64,7 @@ private:
     static void RichteKlasseEin();
     void OffenGeaendert(bool alt, bool neu);
     void TextGeaendert();
+    void OrtGeaendert();
     void SchreibeOffen(bool offen);
     void Zeige();
     bool Schliesse(TeachingTipCloseReason grund);
