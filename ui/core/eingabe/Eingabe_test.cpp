@@ -254,6 +254,13 @@ TEST_F(EingabeTest, WerDieTastaturHatteBekommtSieWieder) {
     EXPECT_EQ(Fokus(), u"B") << "Tab goes on from there";
     c->SetIsEnabled(true);
     c->Focus();
+    a->SetFocusable(true);
+    a->SetIsEnabled(false);
+    Taste(Key::Tab, ModifierKeys::Shift);
+    EXPECT_EQ(Fokus(), u"B") << "not to what is disabled around it";
+    a->SetIsEnabled(true);
+    a->SetFocusable(false);
+    c->Focus();
     a->RemoveVisualChild(c.get());
     ordne();
     EXPECT_EQ(Fokus(), u"B") << "nobody waits for what is gone";

@@ -347,7 +347,8 @@ UIElement* SucheAb(UIElement& element, const Visual& bereich, bool rueckwaerts, 
     for (Visual* v = &element; !gefunden && v != &bereich; v = v->VisualParent()) {
         Visual& eltern = *v->VisualParent();
         gefunden = SucheUnter(eltern, v, rueckwaerts, f);
-        if (auto* ziel = Als<UIElement>(&eltern); !gefunden && rueckwaerts && ziel && f(*ziel))
+        if (auto* ziel = Als<UIElement>(&eltern);
+            !gefunden && rueckwaerts && ziel && ziel->IsEnabled() && f(*ziel))
             gefunden = ziel;
     }
     return gefunden;
