@@ -56,11 +56,12 @@ void Gesten::Gedrueckt(UIElement& ziel, PointerEventArgs& e) {
                     .Start = e.Position,
                     .Letzte = e.Position};
 
-    const Ref<UIElement> element = element_.Hole();
+    Ref<UIElement> element = element_.Hole();
     if (element && traegheit_) {
-        if (element->Umfasst(&ziel))
-            Schliesse(true);
-        return;
+        if (!element->Umfasst(&ziel))
+            return;
+        Schliesse(true); // and whoever has stopped it may move it on
+        element = element_.Hole();
     }
     if (element) {
         const bool zweiter = finger_.size() == 1 && e.ZeigerArt != ZeigerArt::Maus &&

@@ -123,6 +123,21 @@ TEST_F(GestenTest, EinFingerSchiebtUndEsRolltAus) {
     EXPECT_LT(bilder, 200);
 }
 
+TEST_F(GestenTest, WerAnhaeltWasRolltSchiebtEsWeiter) {
+    tafel->SetManipulationMode(ManipulationModes::TranslateX | ManipulationModes::TranslateInertia);
+    Druecke({100, 100}, 0);
+    Bewege({200, 100}, 20);
+    Bewege({300, 100}, 40);
+    Hebe({300, 100}, 50);
+    eingabe.Takt(66);
+    EXPECT_EQ(Spur(), u"los ");
+    Druecke({300, 100}, 80);
+    EXPECT_EQ(Spur(), u"ausgerollt ");
+    Bewege({200, 100}, 100);
+    EXPECT_EQ(Spur(), u"los ");
+    EXPECT_EQ(summe.Verschiebung, (Point{-100, 0}));
+}
+
 TEST_F(GestenTest, ZweiFingerDehnenUndDrehen) {
     tafel->SetManipulationMode(ManipulationModes::Scale | ManipulationModes::Rotate);
     Druecke({400, 500}, 0, 1);
