@@ -137,6 +137,7 @@ bool Uebersetzer::Lauf(const LxKnoten& wurzel) {
                     klasse_.Name(),
                     u" kollidiert mit der Klasse der Ressourcenschlüssel (Schluessel); ein anderer Name ist "
                     u"nötig.");
+    BetrachteAusgelassene();
     return true;
 }
 
@@ -271,6 +272,24 @@ void Uebersetzer::MerkeHerkunft(std::u16string_view ausdruck, Ort ort) {
     if (mitHerkunft_)
         schreiber_.Zeile({u"global::TervanVorschau.Herkunft.Merke(", ausdruck, u", ", ZahlText(ort.Zeile),
                           u", ", ZahlText(ort.Spalte), u");"});
+}
+
+void Uebersetzer::LassAus(const LxKnoten& kind, Rahmen& rahmen) {
+    if (Buch() && !kind.IstText() && kind.Name.find(u'.') == kind.Name.npos)
+        ausgelassene_.emplace_back(&kind, &rahmen);
+}
+
+/// Comes last and says nothing, as the mistake has been told.
+void Uebersetzer::BetrachteAusgelassene() {
+    const Stille stille(*this);
+    Schreiber text = std::exchange(schreiber_, Schreiber(schreiber_.Pfad()));
+    for (size_t i = 0; i < ausgelassene_.size(); i++) { // there may be others in them
+        const auto [kind, rahmen] = ausgelassene_[i];
+        BaueObjekt(*kind, *rahmen);
+    }
+    for (const auto& [kind, rahmen] : ausgelassene_)
+        SchliesseBereich(**rahmen->Namen);
+    schreiber_ = std::move(text);
 }
 
 } // namespace Tervan::UI::Larix

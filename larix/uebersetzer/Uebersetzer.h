@@ -66,6 +66,10 @@ private:
     void MerkeElement(const LxKnoten& knoten, const Steckbrief& typ, const Rahmen& rahmen);
     void MerkeHerkunft(std::u16string_view ausdruck, Ort ort);
 
+    /// An element that can't get its place. The language features know it nevertheless.
+    void LassAus(const LxKnoten& kind, Rahmen& rahmen);
+    void BetrachteAusgelassene();
+
     // Uebersetzer_typen.cpp ---------------------------------------------------------------------------------
     const Steckbrief* ElementTyp(const LxKnoten& knoten);
     const Steckbrief* LoeseTyp(std::u16string_view text, const Rahmen& rahmen, Ort ort);
@@ -224,7 +228,7 @@ private:
     std::optional<Wert> BaueDatenvorlage(const LxKnoten& knoten, Rahmen& eltern, bool istPanel);
     void SchreibeLambda(const LxKnoten& wurzel, Rahmen& rahmen, const Steckbrief* wurzeltyp,
                         const LxKnoten* trigger);
-    const LxKnoten* EinzigesKind(const LxKnoten& knoten, Knotenfolge kinder);
+    const LxKnoten* EinzigesKind(const LxKnoten& knoten, Knotenfolge kinder, Rahmen& rahmen);
 
     // What a translation knows -------------------------------------------------------------------------
     const Eingabe eingabe_;
@@ -250,6 +254,7 @@ private:
         schluessel_;                                   // of resources, with their types
     std::unordered_set<std::u16string_view> vergeben_; // their names
 
+    std::vector<std::pair<const LxKnoten*, Rahmen*>> ausgelassene_;
     std::deque<Rahmen> rahmen_;
     std::deque<Ref<Namensbereich>> bereiche_;
     std::deque<Vorlagenrahmen> vorlagen_;

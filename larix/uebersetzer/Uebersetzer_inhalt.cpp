@@ -118,8 +118,11 @@ void Uebersetzer::Fuelle(std::span<const LxKnoten* const> kinder, const Wert& ob
             erster = kind;
         text += *kind->Text;
     }
-    if (anzahl + (erster != nullptr) > 1)
+    if (anzahl + (erster != nullptr) > 1) {
+        for (const LxKnoten* kind : kinder)
+            LassAus(*kind, rahmen);
         return Melde(u"LX0201", kinder[1]->Ort, 1, u"„", ziel.Name, u"“ nimmt nur einen Wert auf.");
+    }
     if (einziger) {
         const Anschluss anschluss{objekt, ziel, false};
         BaueObjekt(*einziger, rahmen, &anschluss);

@@ -23,8 +23,11 @@ std::optional<Wert> Uebersetzer::BaueObjekt(const LxKnoten& knoten, Rahmen& elte
         return objekt;
     }
     const Steckbrief* typ = ElementTyp(knoten);
-    if (!typ)
+    if (!typ) {
+        for (const LxKnoten& kind : knoten.Kinder)
+            LassAus(kind, rahmen);
         return std::nullopt;
+    }
 
     if (IstTextwert(knoten, *typ)) {
         std::u16string text;

@@ -497,6 +497,27 @@ TEST(Uebersetzer, SammeltWasDieSpracheBraucht) {
 }
 
 /// Their classes exist only when all of them are translated.
+/// A mistake further out takes nothing from the editor.
+TEST(Uebersetzer, SammeltAuchInWasKeinenPlatzHat) {
+    const std::string innen =
+        "<StackPanel><Button x:Name='Knopf' Content='{Binding Opacity, ElementName=Bild}'/>"
+        "<Border x:Name='Bild'/></StackPanel>";
+    for (const std::string& markup :
+         {"<Fehlt>" + innen + "</Fehlt>", "<Border>" + innen + "<Button/></Border>",
+          "<Window.Resources><ControlTemplate x:Key='V' TargetType='Button'>" + innen +
+              "<Button/></ControlTemplate></Window.Resources>",
+          "<Window.Resources><DataTemplate x:Key='V'>" + innen +
+              "<Button/></DataTemplate></Window.Resources>"}) {
+        Fundbuch buch(100, 100);
+        const Ausgabe ausgabe = Uebersetze(Seite(markup), u"/p/Seite.larix", &buch);
+        EXPECT_EQ(ausgabe.Diagnosen.size(), 1U) << markup << Diagnosen(ausgabe);
+        EXPECT_EQ(Diagnosen(ausgabe), Diagnosen(Uebersetze(Seite(markup))));
+        EXPECT_EQ(ausgabe.Quelltext.find(u"StackPanel"), std::u16string::npos);
+        for (const FundArt art : {FundArt::Name, FundArt::Pfadstufe, FundArt::NameVerweis})
+            EXPECT_NE(std::ranges::find(buch.Funde(), art, &Fund::Art), buch.Funde().end()) << markup;
+    }
+}
+
 TEST(Uebersetzer, KenntAndereSeiten) {
     const std::pair<const char16_t*, std::string> seiten[] = {
         {u"Kachel", "<StackPanel x:Class='Werkstatt.Kachel' " + Kopf + "/>"},

@@ -21,23 +21,23 @@ std::optional<Wert> Uebersetzer::BaueControlTemplate(const LxKnoten& knoten, Rah
             trigger = &kind;
         else
             MeldeAn(u"LX0701", kind, u"ControlTemplate.Triggers steht doppelt.");
-    const LxKnoten* wurzel = EinzigesKind(knoten, inhalt);
+    Vorlagenrahmen& angaben = vorlagen_.emplace_back();
+    angaben.Ziel = ziel;
+    Rahmen& rahmen = NeuerRahmen(eltern);
+    rahmen.Namen = &NeuerNamensbereich();
+    rahmen.Vorlage = &angaben;
+    MerkeElement(knoten, *kunde_.ControlTemplate, rahmen);
+    const LxKnoten* wurzel = EinzigesKind(knoten, inhalt, rahmen);
     if (!wurzel)
         return std::nullopt;
 
     Wert vorlage{.Ausdruck = NeueVariable(), .Typ = kunde_.ControlTemplate};
-    Vorlagenrahmen& angaben = vorlagen_.emplace_back();
     angaben.Nummer = vorlage.Ausdruck.substr(1);
-    angaben.Ziel = ziel;
     if (trigger)
         Vorlagentrigger::LiesZiele(*trigger, angaben);
     schreiber_.Zeile({u"var ", vorlage.Ausdruck, u" = global::Tervan.UI.Controls.ControlTemplate.Fuer<",
                       ziel->Voll, u">((b", angaben.Nummer, u", k", angaben.Nummer, u") =>"},
                      knoten.Ort, knoten.Name.size());
-    Rahmen& rahmen = NeuerRahmen(eltern);
-    rahmen.Namen = &NeuerNamensbereich();
-    rahmen.Vorlage = &angaben;
-    MerkeElement(knoten, *kunde_.ControlTemplate, rahmen);
     SchreibeLambda(*wurzel, rahmen, kunde_.UIElement, trigger);
     return vorlage;
 }
@@ -57,7 +57,7 @@ std::optional<Wert> Uebersetzer::BaueDatenvorlage(const LxKnoten& knoten, Rahmen
     std::vector<const LxKnoten*> inhalt;
     for (const LxKnoten& kind : knoten.Kinder)
         inhalt.push_back(&kind);
-    const LxKnoten* wurzel = EinzigesKind(knoten, inhalt);
+    const LxKnoten* wurzel = EinzigesKind(knoten, inhalt, rahmen);
     if (!wurzel)
         return std::nullopt;
 
@@ -90,7 +90,7 @@ void Uebersetzer::SchreibeLambda(const LxKnoten& wurzel, Rahmen& rahmen, const S
     schreiber_.Zeile({u"});"});
 }
 
-const LxKnoten* Uebersetzer::EinzigesKind(const LxKnoten& knoten, std::span<const LxKnoten* const> kinder) {
+const LxKnoten* Uebersetzer::EinzigesKind(const LxKnoten& knoten, Knotenfolge kinder, Rahmen& rahmen) {
     const LxKnoten* einziges = nullptr;
     size_t anzahl = 0;
     for (const LxKnoten* kind : kinder)
@@ -100,6 +100,8 @@ const LxKnoten* Uebersetzer::EinzigesKind(const LxKnoten& knoten, std::span<cons
         }
     if (anzahl == 1 && !einziges->IstText())
         return einziges;
+    for (const LxKnoten* kind : kinder)
+        LassAus(*kind, rahmen);
     MeldeAn(u"LX0700", knoten, knoten.Name, u" braucht genau ein Wurzelelement.");
     return nullptr;
 }
