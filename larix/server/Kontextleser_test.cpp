@@ -71,6 +71,7 @@ TEST(Reparatur, SchliesstWasOffenIstUndBehaeltDenRest) {
         {u"<A xmlns='u|' b='1' b='2'/>", "<A xmlns=\"u\" b=\"1\" />"},
         {u"<A><Halb\n<B a='|<C x='1'/><D></A>", "<A>     \n<B /><C x='1'/><D></D></A>"},
         {u"<A><B>&<C |</B></E><F/>", "<A><B> <C /></B><F/></A>"},
+        {u"<A b='1' c|><B d/></A>", "<A b=\"1\"><B  /></A>"},
     };
     for (const auto& [text, soll] : faelle)
         EXPECT_EQ(Repariere(text), soll) << NachUtf8(text);
@@ -82,7 +83,8 @@ TEST(Reparatur, SchliesstWasOffenIstUndBehaeltDenRest) {
 TEST(Reparatur, LaesstAllesAnSeinemOrt) {
     const std::pair<const char16_t*, const char*> faelle[] = {
         {u"<A><B/><But\n<C></C></A>", "<A><B/>    \n<C></C></A>"},
-        {u"<A><B><C x='1' y=/><D/></A>", "<A>                <D/></A>"},
+        {u"<A><B><C x='1' y=/><D/></A>", "<A>   <C x='1'   /><D/></A>"},
+        {u"<A x='1' y x='2'><B z='></B></A>", "<A x='1'        ><B    ></B></A>"},
         {u"<A></B><C x='</A>", "<A>          </A>"},
     };
     for (const auto& [text, soll] : faelle)

@@ -18,7 +18,7 @@ void HaengeWertAn(std::u16string& ziel, std::u16string_view wert) {
 }
 
 /// The tag with its complete attributes, without the one that is being typed.
-void HaengeTagAn(std::u16string& ziel, const Kontext& kontext) {
+void HaengeTagAn(std::u16string& ziel, const Kontext& kontext, bool leer) {
     const Tag& tag = *kontext.Tag;
     ziel.append(u"<").append(tag.Name);
     std::unordered_set<std::u16string_view> namen;
@@ -31,7 +31,7 @@ void HaengeTagAn(std::u16string& ziel, const Kontext& kontext) {
         HaengeWertAn(ziel, attribut.Wert);
         ziel += u'"';
     }
-    ziel += u" />";
+    ziel += leer ? u" />" : u">";
 }
 
 /// A "&" that begins no entity.
@@ -43,11 +43,27 @@ void LoescheHalbeEntitaeten(std::u16string& text) {
     }
 }
 
-/// Puts spaces in place of a tag. Line ends stay: places have lines.
-void Loesche(std::u16string& text, const Tag& tag) {
-    for (size_t i = tag.Anfang; i < *tag.Ende; i++)
+/// Line ends stay: places have lines.
+void Loesche(std::u16string& text, size_t von, size_t bis) {
+    for (size_t i = von; i < bis; i++)
         if (text[i] != u'\n' && text[i] != u'\r')
             text[i] = u' ';
+}
+void Loesche(std::u16string& text, const Tag& tag) { Loesche(text, tag.Anfang, *tag.Ende); }
+
+/// All in a tag but its name and its complete attributes. It begins at `anfang` in the text.
+void LoescheHalbeAttribute(std::u16string& text, const Tag& tag, size_t anfang) {
+    const auto loesche = [&](size_t von, size_t bis) {
+        Loesche(text, von - tag.Anfang + anfang, bis - tag.Anfang + anfang);
+    };
+    size_t ab = tag.NameAnfang + tag.Name.size();
+    std::unordered_set<std::u16string_view> namen;
+    for (const TagAttribut& attribut : tag.Attribute)
+        if (attribut.Vollstaendig && namen.insert(attribut.Name).second) {
+            loesche(ab, attribut.NameAnfang);
+            ab = *attribut.WertAnfang + attribut.Wert.size() + 1;
+        }
+    loesche(ab, *tag.Ende - (tag.Leer ? 2 : 1));
 }
 
 /// One after the other, and what they open and close.
@@ -69,21 +85,32 @@ public:
     Gelesen Lies() {
         const bool endTag = stuecke_[i_].Art == StueckArt::EndTagAuf;
         Gelesen tag{Kontextleser::LiesTag(text_, stuecke_, i_), endTag, false};
-        tag.Ganz =
-            tag.Ende && !tag.Name.empty() && std::ranges::all_of(tag.Attribute, &TagAttribut::Vollstaendig);
+        if (!tag.Ende && !tag.Attribute.empty())
+            SucheEnde(tag);
+        tag.Ganz = tag.Ende && !tag.Name.empty();
         if (!tag.Ende)
             tag.Ende = Ort();
         return tag;
     }
 
 private:
+    /// A value without its second quote goes on over the end of the tag.
+    static void SucheEnde(Tag& tag) {
+        const TagAttribut& letztes = tag.Attribute.back();
+        const size_t ende = letztes.Wert.find(u'>');
+        if (ende == letztes.Wert.npos)
+            return;
+        tag.Ende = *letztes.WertAnfang + ende + 1;
+        tag.Leer = ende > 0 && letztes.Wert[ende - 1] == u'/';
+    }
+
     const std::u16string_view text_;
     const std::span<const Stueck> stuecke_;
     size_t i_ = 0;
 };
 
-/// Puts spaces in place of the tags before `bis` that have no end or no partner; gives those that are open
-/// there.
+/// Puts spaces in place of the tags before `bis` that have no end or no partner, and of half attributes;
+/// gives those that are open there.
 Tagstapel LoescheHalbe(std::u16string& text, Tagfolge& folge, size_t bis) {
     Tagstapel offene;
     while (!folge.IstEnde() && folge.Ort() < bis) {
@@ -94,7 +121,10 @@ Tagstapel LoescheHalbe(std::u16string& text, Tagfolge& folge, size_t bis) {
         Tagfolge::Gelesen tag = folge.Lies();
         if (!tag.Ganz) {
             Loesche(text, tag);
-        } else if (!tag.IstEndTag) {
+            continue;
+        }
+        LoescheHalbeAttribute(text, tag, tag.Anfang);
+        if (!tag.IstEndTag) {
             if (!tag.Leer)
                 offene.Oeffne(std::move(tag));
         } else if (!offene.Hat(tag.Name)) {
@@ -124,6 +154,7 @@ void HaengeRestAn(std::u16string& ziel, std::u16string_view text, Tagfolge folge
         while (tag.IstEndTag && offene.Letzter().Name != tag.Name)
             schliesse();
         ziel += text.substr(anfang, *tag.Ende - anfang);
+        LoescheHalbeAttribute(ziel, tag, ziel.size() - (*tag.Ende - anfang));
         if (tag.IstEndTag)
             offene.Schliesse();
         else if (!tag.Leer)
@@ -145,9 +176,13 @@ std::u16string Reparatur::Repariere(std::u16string_view text, std::span<const St
     Tagstapel offene = LoescheHalbe(ergebnis, folge, bis);
     const bool istGanz = kontext.Art == KontextArt::Starttag && Tagfolge(folge).Lies().Ganz;
     if (kontext.Tag && !istGanz) { // else only its name is looked at
-        folge.Lies();
-        if (kontext.Art >= KontextArt::Attributstelle && !kontext.Tag->Name.empty())
-            HaengeTagAn(ergebnis, kontext);
+        Tagfolge::Gelesen tag = folge.Lies();
+        if (kontext.Art >= KontextArt::Attributstelle && !kontext.Tag->Name.empty()) {
+            const bool leer = !tag.Ganz || tag.Leer || !mitRest;
+            HaengeTagAn(ergebnis, kontext, leer);
+            if (!leer)
+                offene.Oeffne(std::move(tag));
+        }
     }
     HaengeRestAn(ergebnis, text, mitRest ? folge : Tagfolge(text, {}), std::move(offene));
     LoescheHalbeEntitaeten(ergebnis);

@@ -13,8 +13,8 @@ public:
     /// written. Where what follows can't be mended, it can be left out.
     static std::u16string Repariere(std::u16string_view text, std::span<const Stueck> stuecke,
                                     const Kontext& kontext, size_t offset, bool mitRest = true);
-    /// The whole text with spaces in place of all tags that have no partner or no end, so that the rest is
-    /// well-formed and stays where it is.
+    /// The whole text with spaces in place of half attributes and of all tags that have no partner or no end,
+    /// so that the rest is well-formed and stays where it is.
     static std::u16string OhneHalbes(std::u16string_view text, std::span<const Stueck> stuecke);
     /// Before an entity that the cursor is still in.
     static size_t OhneHalbeEntitaet(std::u16string_view text, size_t offset);
