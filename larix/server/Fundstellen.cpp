@@ -9,7 +9,8 @@ Spanne Fundstellen::Spanne(const Schnappschuss& stand, const Fund& fund) {
     if (fund.Art != FundArt::Typ && fund.Art != FundArt::Eigenschaft && fund.Art != FundArt::Ereignis)
         return {von, bis};
     size_t namensende = von;
-    while (namensende < text.size() && XmlZerleger::IstNamenszeichen(text[namensende]))
+    while (namensende < text.size() && XmlZerleger::IstNamenszeichen(text[namensende]) &&
+           text[namensende] != u',' && text[namensende] != u'}') // which end it in a markup extension
         namensende++;
     const size_t punkt = text.substr(von, namensende - von).find(u'.');
     if (punkt == text.npos)
