@@ -212,6 +212,11 @@ TEST_F(SprachserverTest, BeschreibtUndFindetNamen) {
     std::string halb = Seite;
     Oeffne(halb.insert(halb.rfind("</Grid>"), "<Button>"));
     EXPECT_EQ(definition("ElementName=L|os"), R"(Seite.larix:{"line":6,"character":18})");
+
+    Oeffne("<Button x:Class='A.B' " + Kopf +
+           "\nContent='{Binding Content, RelativeSource={RelativeSource AncestorType=Button}}' />");
+    EXPECT_EQ(An(u"textDocument/hover", "AncestorType=But|ton")[u"range"].Schreibe(),
+              R"({"start":{"line":1,"character":71},"end":{"line":1,"character":77}})");
 }
 
 TEST_F(SprachserverTest, SchlaegtVorWasPasst) {
@@ -243,6 +248,8 @@ TEST_F(SprachserverTest, SchlaegtVorWasPasst) {
         {"<Style TargetType='Button'><Setter Property='Background' Value='{StaticResource ", {"Rand"}},
         {"<Halb\n<Button Background='{StaticResource ", {"Rand"}},
         {"<Button Grid.", {"Grid.Row"}},
+        {"<ResourceDictionary.MergedDictionaries><ResourceDictionary S",
+         {"x:Name", "x:Key", "x:DataType", "Source"}},
         {"<w:Ku", {"w:Farben", "w:Kachel", "w:Kunde", "w:Seite"}},
         {"<Grid x:DataType='w:Ku", {"w:Farben", "w:Kachel", "w:Kunde", "w:Seite"}},
         {"<Button Tag='{x:St", {"x:Null", "x:Static", "x:Reference"}},
@@ -255,7 +262,7 @@ TEST_F(SprachserverTest, SchlaegtVorWasPasst) {
 
 /// After a proposal the user types on where the value goes.
 TEST_F(SprachserverTest, SetztAttributeSoEinDassManWeitertippt) {
-    Oeffne("<Button " + Kopf + " Visi='Hidden' Cont />");
+    Oeffne("<Button " + Kopf + " Visi='Hidden' Tag='{Binding A, Mo=TwoWay}' Cont />");
     const auto eingesetzt = [&](const char* stelle, std::u16string_view name) {
         const Json liste = An(u"textDocument/completion", stelle);
         for (const Json& item : liste[u"items"].AlsListe())
@@ -265,6 +272,7 @@ TEST_F(SprachserverTest, SetztAttributeSoEinDassManWeitertippt) {
     };
     EXPECT_EQ(eingesetzt("Cont|", u"Content"), "Content=\"");
     EXPECT_EQ(eingesetzt("Visi|", u"Visibility"), "Visibility");
+    EXPECT_EQ(eingesetzt("Mo|=", u"Mode="), "Mode");
 }
 
 /// Half a tag takes only its own colours away.

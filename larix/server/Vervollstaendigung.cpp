@@ -23,11 +23,16 @@ constexpr std::u16string_view BesondereElemente[] = {u"Style",
 
 /// They aren't built by their properties, so the language itself says which attributes they have.
 constexpr struct {
-    std::u16string_view Element, Namen[3];
+    std::u16string_view Element, Namen[3], Um; // some only inside another element
 } Eigenattribute[] = {
-    {u"Style", {u"TargetType", u"BasedOn"}},  {u"ControlTemplate", {u"TargetType"}},
-    {u"Setter", {u"Property", u"Value"}},     {u"Trigger", {u"Property", u"Value"}},
-    {u"DataTrigger", {u"Binding", u"Value"}}, {u"Condition", {u"Property", u"Binding", u"Value"}},
+    {u"Style", {u"TargetType", u"BasedOn"}},
+    {u"ControlTemplate", {u"TargetType"}},
+    {u"Setter", {u"Property", u"Value"}},
+    {u"Setter", {u"TargetName"}, u"ControlTemplate.Triggers"},
+    {u"Trigger", {u"Property", u"Value"}},
+    {u"DataTrigger", {u"Binding", u"Value"}},
+    {u"Condition", {u"Property", u"Binding", u"Value"}},
+    {u"ResourceDictionary", {u"Source"}, u"ResourceDictionary.MergedDictionaries"},
 };
 
 std::optional<std::u16string> Wahltext(std::u16string text) {
@@ -216,19 +221,18 @@ void Vervollstaendigung::Attribute() {
 }
 
 bool Vervollstaendigung::BesondereAttribute(const std::function<bool(Text)>& frei) {
-    const auto besonderes = std::ranges::find_if(
-        Eigenattribute, [&](const auto& e) { return e.Element == kontext_.Tag->LokalerName(); });
-    if (!haupt_ || besonderes == std::end(Eigenattribute) ||
-        Symbole::Mit(*haupt_, besonderes->Element) != kontext_.Tag->Name)
-        return false;
-    for (const std::u16string_view name : besonderes->Namen)
-        if (!name.empty() && frei(name))
-            AttributNeu(std::u16string(name), VorschlagEigenschaft, {}, u"1");
-    const auto inVorlage = [](const Tag& tag) { return tag.LokalerName() == u"ControlTemplate.Triggers"; };
-    if (besonderes->Element == u"Setter" && frei(u"TargetName") &&
-        std::ranges::any_of(kontext_.Offen, inVorlage))
-        AttributNeu(u"TargetName", VorschlagEigenschaft, {}, u"1");
-    return true;
+    const Tag& tag = *kontext_.Tag;
+    bool ist = false;
+    for (const auto& [element, namen, um] : Eigenattribute) {
+        if (!haupt_ || element != tag.LokalerName() || Symbole::Mit(*haupt_, element) != tag.Name ||
+            (!um.empty() && std::ranges::find(kontext_.Offen, um, &Tag::LokalerName) == kontext_.Offen.end()))
+            continue;
+        for (const std::u16string_view name : namen)
+            if (!name.empty() && frei(name))
+                AttributNeu(std::u16string(name), VorschlagEigenschaft, {}, u"1");
+        ist = true;
+    }
+    return ist;
 }
 
 void Vervollstaendigung::Eigenschaftsnamen(const Typ& typ, const std::function<bool(Text)>& frei) {

@@ -94,6 +94,7 @@ private:
     };
     void InErweiterung(size_t klammer);
     static Argument LetztesArgument(Text text, size_t anfang);
+    void ArgumentNeu(Text name, std::u16string detail, std::u16string sortierung);
     Sammler Ab(size_t anfang) const { return {*sicht_.Analyse->Stand, anfang, sicht_.Offset}; }
     const ElementKontext* NaechsterKontext() const { return sicht_.Element ? sicht_.Element : Umgebung(); }
     const ElementKontext* Umgebung() const;

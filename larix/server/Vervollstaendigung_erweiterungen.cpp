@@ -93,6 +93,14 @@ const ElementKontext* Vervollstaendigung::Umgebung() const {
     return nullptr;
 }
 
+/// One that gets another name keeps its value.
+void Vervollstaendigung::ArgumentNeu(Text name, std::u16string detail, std::u16string sortierung) {
+    const Text danach = Text(sicht_.Analyse->Stand->Text).substr(sicht_.Offset);
+    const std::u16string label = std::u16string(name) + u'=';
+    sammler_.Neu(label, VorschlagWort, std::move(detail),
+                 danach.starts_with(u'=') ? std::u16string(name) : label + u"$0", std::move(sortierung));
+}
+
 // Names and members ---------------------------------------------------------------------------------
 
 void Vervollstaendigung::Statisches(const Argument& argument) {
@@ -167,8 +175,8 @@ void Vervollstaendigung::RelativeQuelle(const Argument& argument) {
     if (argument.Erstes)
         for (const char16_t* wort : {u"Self", u"TemplatedParent", u"FindAncestor"})
             sammler_.Neu(wort, VorschlagAufzaehlungswert, u"RelativeSource");
-    for (const char16_t* wort : {u"AncestorType=", u"AncestorLevel="})
-        sammler_.Neu(wort, VorschlagWort, {}, std::u16string(wort) + u"$0");
+    for (const char16_t* wort : {u"AncestorType", u"AncestorLevel"})
+        ArgumentNeu(wort, {}, {});
 }
 
 // Bindings --------------------------------------------------------------------------------------------
@@ -196,8 +204,7 @@ void Vervollstaendigung::Pfadglieder(const Argument& argument) {
                              std::u16string(u"1").append(name));
     if (argument.Schluessel.empty() && letztes == 0)
         for (const std::u16string_view wort : Bindungsargumente)
-            sammler_.Neu(std::u16string(wort) + u"=", VorschlagWort, u"Binding",
-                         std::u16string(wort) + u"=$0", std::u16string(u"2").append(wort));
+            ArgumentNeu(wort, u"Binding", std::u16string(u"2").append(wort));
 }
 
 void Vervollstaendigung::Quellen(const Argument& argument) {
