@@ -445,6 +445,15 @@ TEST(Uebersetzer, VerliertNichts) {
         {"<Window.Resources><Button x:Key='E'/><DataTemplate x:Key='T'><Border Tag='{DynamicResource E}'/>"
          "</DataTemplate></Window.Resources>",
          u"SetResourceReference("},
+        // The control wouldn't find what its template has for itself.
+        {"<Window.Resources><ControlTemplate x:Key='T' "
+         "TargetType='Button'><Border><Border.Resources><Thickness "
+         "x:Key='L'>1</Thickness></Border.Resources><Button x:Name='R' Margin='{DynamicResource "
+         "L}'/></Border>"
+         "<ControlTemplate.Triggers><Trigger Property='IsPressed' Value='True'><Setter TargetName='R' "
+         "Property='Margin' Value='2'/></Trigger></ControlTemplate.Triggers></ControlTemplate>"
+         "</Window.Resources>",
+         u"var e2 = new global::Tervan.UI.Thickness(1.0);|MarginProperty, c => | : e2, null"},
         {farben + "<Button Tag='{Binding Source={StaticResource Rot}}'/>",
          u"Source = (global::Tervan.UI.Media.SolidColorBrush)global::"},
     };

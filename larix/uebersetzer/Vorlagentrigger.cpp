@@ -125,8 +125,16 @@ std::optional<std::u16string> Vorlagentrigger::GrundAusdruck(const Grundwert& gr
         const auto schluessel = seite_.Schluessel(*e, a, rahmen);
         if (!schluessel)
             return std::nullopt;
-        if (seite_.PasstSchluessel(*schluessel->Typ, *ziel.Typ))
-            return Verbinde(u"c.FindResource(", schluessel->Ausdruck, u", default!)");
+        if (seite_.PasstSchluessel(*schluessel->Typ, *ziel.Typ)) {
+            // The control looks for resources around itself, not in its template.
+            const std::u16string& name = e->Positionen[0].Text;
+            Ressource* eigene = seite_.suche_.Suche(name, rahmen);
+            if (!eigene || eigene->Bereich != rahmen.Namen->get())
+                return Verbinde(u"c.FindResource(", schluessel->Ausdruck, u", default!)");
+            return seite_.NimmElement(*eigene, name, schluessel->Ort, rahmen)
+                       ? std::optional(eigene->Variable)
+                       : std::nullopt;
+        }
         seite_.Melde(u"LX0500", schluessel->Ort, schluessel->Laenge, u"Die Ressource ist ",
                      schluessel->Typ->Anzeige(), u" und passt nicht zu ", ziel.Typ->Anzeige(), u".");
         return std::nullopt;
