@@ -76,8 +76,8 @@ ControlTemplate* AppBar::StandardVorlage() const {
         gross->SetVerticalAlignment(UI::VerticalAlignment::Bottom);
         gross->SetMargin({16, 0, 16, 20});
         auto flaeche = kontext.Teil(u"PART_Flaeche", Neu<Layout::Panel>());
-        flaeche->FuegeHinzu(zeile);
         flaeche->FuegeHinzu(gross);
+        flaeche->FuegeHinzu(zeile); // above the title that comes down over it while the bar folds
         auto rahmen = Border::Fuer(kontext);
         kontext.Binde(*rahmen, Border::BackgroundProperty, [](const AppBar& l) {
             const Ref<Media::Brush> gerollt = l.GerolltHintergrund();

@@ -262,6 +262,11 @@ TEST(AppBar, FolgtDemBildlauf) {
     EXPECT_EQ(hoehe(0), 152);
     fenster->BehalteBild(u"AppBar_gross");
     EXPECT_EQ(hoehe(44), 108);
+    int zurueck = 0;
+    leiste->AddHandler(AppBar::NavigationClickEvent, [&](UIElement&, RoutedEventArgs&) { zurueck++; });
+    EXPECT_EQ(hoehe(66), 86);
+    fenster->Klicke(*leiste->GetTemplateChild<UIElement>(u"PART_Navigation"));
+    EXPECT_EQ(zurueck, 1) << "although the large title is still there";
     EXPECT_EQ(hoehe(200), 64);
     EXPECT_TRUE(leiste->Enthaelt(titel.get()));
     fenster->BehalteBild(u"AppBar_klein");
