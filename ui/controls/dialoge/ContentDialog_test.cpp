@@ -156,13 +156,19 @@ TEST_F(ContentDialogTest, EineAntwortGiltNurDerFrageDieDaWar) {
 
 TEST_F(ContentDialogTest, ImGeschlossenenFensterFragtNiemandMehr) {
     auto naechster = Neu<ContentDialog>();
+    auto karte = Neu<Meldungskarte>();
     std::optional<Aufgabe<ContentDialogResult>> frage;
-    dialog->Closed +=
-        [&](ContentDialog&, const ContentDialogClosedEventArgs&) { frage = naechster->ZeigeAsync(*wurzel); };
+    std::optional<Aufgabe<MessageBoxResult>> meldung;
+    dialog->Closed += [&](ContentDialog&, const ContentDialogClosedEventArgs&) {
+        frage = naechster->ZeigeAsync(*wurzel);
+        meldung = karte->ZeigeAsync(*wurzel);
+    };
     (void)Zeige();
     fenster.Wurzel().LoeseInhalt();
     ASSERT_TRUE(frage);
     EXPECT_THROW(frage->Ergebnis(), InvalidOperationException);
+    ASSERT_TRUE(meldung->IstFertig());
+    EXPECT_THROW(meldung->Ergebnis(), InvalidOperationException);
 }
 
 TEST_F(ContentDialogTest, EnterUndEscapeAntworten) {

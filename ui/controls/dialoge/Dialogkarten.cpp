@@ -71,7 +71,6 @@ Aufgabe<MessageBoxResult> Dialogkarte::ZeigeAsync(UIElement& besitzer) {
             if (const auto halt = offen.Hole())
                 halt->Schliesse();
         };
-    Beantwortet += beantwortet;
     dialog->Closed += [quelle, beantwortet, karte = Schwach<Dialogkarte>(this)](
                           ContentDialog& geschlossener, const ContentDialogClosedEventArgs&) {
         geschlossener.SetContent(nullptr);
@@ -79,7 +78,11 @@ Aufgabe<MessageBoxResult> Dialogkarte::ZeigeAsync(UIElement& besitzer) {
             halt->Beantwortet -= beantwortet;
         quelle.Setze(MessageBoxResult::Cancel);
     };
-    (void)dialog->ZeigeAsync(besitzer);
+    const auto ende = dialog->ZeigeAsync(besitzer);
+    if (dialog->IstOffen())
+        Beantwortet += beantwortet;
+    else if (ende.Fehler())
+        quelle.SetzeFehler(ende.Fehler()); // the window is just closing
     return quelle.HoleAufgabe();
 }
 
