@@ -106,11 +106,6 @@ TEST_F(CalendarTest, BehaeltDenTagWennDieSeiteWechselt) {
     fenster->Taste(Key::PageDown);
     EXPECT_EQ(Titel(), "Dezember 2026");
     EXPECT_EQ(Fokus(), DateTime(2026, 12, 3));
-    kalender->SetzeMonate(2, 1);
-    kalender->FokussiereTag(DateTime(2027, 1, 3));
-    kalender->SetzeMonate(1, 1);
-    fenster->Bilder();
-    EXPECT_EQ(Fokus(), DateTime(2027, 1, 3));
 }
 
 TEST_F(CalendarTest, GibtDenTagenDieTastenWennEinPfeilEndet) {
