@@ -174,7 +174,7 @@ const char16_t* ColorView::Nameteil(size_t zeile) {
 
 void ColorView::OnApplyTemplate() {
     if (auto* flaeche = GetTemplateChild<ColorSpectrum>(u"PART_Spektrum"))
-        flaeche->ColorChanged += {this, &ColorView::FlaecheMeldet};
+        flaeche->Abonniere(ColorSpectrum::HsvColorProperty, Rueckruf<>(this, &ColorView::FlaecheMeldet));
     auto verbinde = [this](const char16_t* name) {
         if (auto* regler = GetTemplateChild<ColorSlider>(name))
             regler->ValueChanged += {this, &ColorView::ReglerMeldet};
@@ -324,12 +324,13 @@ void ColorView::WaehleSichtbarenReiter() {
 
 // What they tell --------------------------------------------------------------------------------------------
 
-void ColorView::FlaecheMeldet(ColorSpectrum& flaeche, const ColorChangedEventArgs&) {
-    if (!verteilt_)
-        Uebernimm(flaeche.Color(), flaeche.HsvColor());
+/// Grey and black have a hue, too: the one that they get with more saturation and light.
+void ColorView::FlaecheMeldet() {
+    auto* flaeche = verteilt_ ? nullptr : GetTemplateChild<ColorSpectrum>(u"PART_Spektrum");
+    if (flaeche)
+        Uebernimm(flaeche->HsvColor().ToColor(), flaeche->HsvColor());
 }
 
-/// Grey has a hue, too: the one that it gets with more saturation.
 void ColorView::ReglerMeldet(RangeBase& bereich, const WertGeaendertArgs&) {
     const auto& regler = static_cast<ColorSlider&>(bereich);
     if (!verteilt_)

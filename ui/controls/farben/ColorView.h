@@ -105,7 +105,7 @@ private:
     bool IstAktiv(const char16_t* reiter) const;
 
     // What they tell
-    void FlaecheMeldet(ColorSpectrum& flaeche, const ColorChangedEventArgs&);
+    void FlaecheMeldet();
     void ReglerMeldet(RangeBase& bereich, const WertGeaendertArgs&);
     void ZahlMeldet(RangeBase& feld, const WertGeaendertArgs& e);
     void PaletteMeldet(UIElement&, SelectionChangedEventArgs& e);

@@ -201,6 +201,14 @@ TEST_F(ColorViewTest, AuchWeissHatEinenFarbton) {
     Teil<TextBox>(u"PART_Hex").Focus();
     fenster->Taste(Key::Enter);
     EXPECT_EQ(view->HsvColor(), fast);
+
+    view->SetColor({255, 0, 0, 0});
+    view->SetColorSpectrumShape(ColorSpectrumShape::Ring);
+    Oeffne(0);
+    Teil<UIElement>(u"PART_Spektrum").Focus();
+    fenster->Taste(Key::End);
+    Teil<ColorSlider>(u"PART_Dritter").SetValue(100);
+    EXPECT_EQ(view->HsvColor(), (HsvColor{1, 359, 0.5, 1})) << "chosen on black";
 }
 
 TEST_F(ColorViewTest, LiestHexwerte) {
