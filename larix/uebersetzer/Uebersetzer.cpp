@@ -132,6 +132,10 @@ bool Uebersetzer::Lauf(const LxKnoten& wurzel) {
         MeldeAmWert(u"LX0402", *schluesselname_,
                     u"x:Name „Schluessel“ kollidiert mit der Klasse der Ressourcenschlüssel (Schluessel); "
                     u"ein anderer Name ist nötig.");
+    else if (!schluessel_.empty() && klasse_.Name() == u"Schluessel")
+        MeldeAmWert(u"LX0402", *wurzel.Attribut(XNamensraum, u"Class"),
+                    u"x:Class „Schluessel“ kollidiert mit der Klasse der Ressourcenschlüssel (Schluessel); "
+                    u"ein anderer Name ist nötig.");
     else if (!schluessel_.empty() && klasse_.Eigene() && !klasse_.Eigene().GetMembers(u"Schluessel").empty())
         MeldeAmWert(u"LX0402", *wurzel.Attribut(XNamensraum, u"Class"), u"Das Mitglied „Schluessel“ von ",
                     klasse_.Name(),

@@ -202,6 +202,11 @@ TEST(Uebersetzer, MeldetJedenFehlerAnSeinerStelle) {
          "LX0402",
          "x:Name „Schluessel“ kollidiert mit der Klasse der Ressourcenschlüssel (Schluessel); ein anderer "
          "Name ist nötig."},
+        {"!<ResourceDictionary x:Class='[Schluessel]' " + Kopf +
+             "><Style x:Key='S' TargetType='Button'/></ResourceDictionary>",
+         "LX0402",
+         "x:Class „Schluessel“ kollidiert mit der Klasse der Ressourcenschlüssel (Schluessel); ein anderer "
+         "Name ist nötig."},
         {"<Button Tag='{Binding Name, ElementName=[Fehlt]}'/>", "LX0403",
          "„Fehlt“ ist in diesem Namensbereich kein x:Name; Vorlagen haben einen eigenen Namensbereich."},
         {"<Button Tag='{Binding Name, FallbackValue=&quot;a&quot;,\n\tElementName=&quot; [Fehlt]&quot;}'/>",
