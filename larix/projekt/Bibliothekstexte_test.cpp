@@ -80,6 +80,8 @@ TEST_F(Bibliothekstexte, SagenAllesWasKlassenVonSichSagen) {
         const auto glieder = alles->GetTypeByMetadataName(typ).GetMembers(glied);
         return glieder.empty() ? "" : NachUtf8(glieder[0].ToDisplayString(SymbolDisplayFormat::Hover));
     };
+    for (const IMethodSymbol& k : alles->GetSpecialType(SpecialType::String).InstanceConstructors())
+        EXPECT_FALSE(k.Parameters().empty()); // an element can't make one
     EXPECT_EQ(anzeige(u"Tervan.UI.Controls.Window", u"WindowState"),
               "public Tervan.UI.Hosts.WindowState Tervan.UI.Controls.Window.WindowState { get; set; }");
     EXPECT_EQ(anzeige(u"Tervan.UI.Controls.Window", u"Closing"),

@@ -510,7 +510,6 @@ TEST(Uebersetzer, SammeltWasDieSpracheBraucht) {
     EXPECT_EQ(NachUtf8(elemente), "1 Window -:\n4 Button Kunde: Luft Rot Lang1 Lang2 Lang3 Lang4\n");
 }
 
-/// Their classes exist only when all of them are translated.
 /// A mistake further out takes nothing from the editor.
 TEST(Uebersetzer, SammeltAuchInWasKeinenPlatzHat) {
     const std::string innen =
@@ -532,6 +531,7 @@ TEST(Uebersetzer, SammeltAuchInWasKeinenPlatzHat) {
     }
 }
 
+/// Their classes exist only when all of them are translated.
 TEST(Uebersetzer, KenntAndereSeiten) {
     const std::pair<const char16_t*, std::string> seiten[] = {
         {u"Kachel", "<StackPanel x:Class='Werkstatt.Kachel' " + Kopf + "/>"},

@@ -38,6 +38,7 @@ namespace System {
     public readonly struct Decimal : IComparable, IFormattable, IComparable<decimal>, IEquatable<decimal> { public static readonly decimal Zero; public static readonly decimal One; public static readonly decimal MinusOne; public static readonly decimal MaxValue; public static readonly decimal MinValue; }
     public struct Nullable<T> where T : struct { public Nullable(T wert) { } public bool HasValue => false; public T Value => throw null!; public T GetValueOrDefault() => throw null!; }
     public sealed class String : IComparable, IComparable<string?>, IEquatable<string?>, ICloneable, Collections.Generic.IEnumerable<char> {
+        public String(char[]? value) { }
         public static readonly string Empty;
         public int Length => 0;
         public char this[int index] => throw null!;
