@@ -190,6 +190,9 @@ TEST(Stepper, SperrtDenKnopfAmEnde) {
     fenster->Klicke({60, 15});
     EXPECT_EQ(schritte->Value(), 2);
     schritte->Focus();
+    fenster->Taste(Key::Up);
+    schritte->SetMaximum(9);
+    EXPECT_EQ(schritte->Value(), 2) << "a step that had no room isn't made up for";
     fenster->Taste(Key::Down);
     EXPECT_EQ(schritte->Value(), 1);
 }

@@ -20,7 +20,7 @@ private:
     static void RichteKlasseEin();
     Ref<Button> Knopf(const char16_t* zeichen, int richtung);
     void BeiTaste(Eingabe::KeyEventArgs& e);
-    void Gehe(int richtung) { SetValue(Value() + richtung * SmallChange()); }
+    void Gehe(int richtung) { SetValue(Begrenze(Value() + richtung * SmallChange(), Minimum(), Maximum())); }
     void SperreAmEnde();
 
     Ref<Button> weniger_, mehr_;
