@@ -67,6 +67,10 @@ void Codeleser::Anweisung() {
         Weiter();
         if (t_ == u'(')
             Klammerinhalt();
+        if (IstName(t_, u"when")) { // of a "catch"
+            Weiter();
+            Wert();
+        }
         if (!(t_ == u'}') && !IstEnde())
             Anweisung();
         if (!bleiben)
@@ -94,6 +98,7 @@ const Typ* Codeleser::Klammerinhalt() {
     int teile = 0;
     do {
         Weiter();
+        Argumentname();
         typ = Wert();
         teile++;
     } while (t_ == u',' || t_ == u';');
@@ -141,8 +146,10 @@ bool Codeleser::NeuesLokales(const Typ*& typ) {
     if (danach == u'<' && !Winkelende(danach))
         return false;
     const Typausdruck* a = LiesTyp();
+    const auto winkel = Danach(t_) == u'<' ? Winkelende(Danach(t_)) : std::nullopt;
+    const Token ende = Danach(winkel.value_or(t_)); // "T F<T>(…)" is a local function
     bool abfrage = IstName(anfang, u"into");
-    if (t_.Art != Tokenart::Name || (!abfrage && !IstDeklarationsende(Danach(t_))) || !KannTypSein(*a)) {
+    if (t_.Art != Tokenart::Name || (!abfrage && !IstDeklarationsende(ende)) || !KannTypSein(*a)) {
         t_ = anfang;
         return false;
     }
@@ -151,10 +158,12 @@ bool Codeleser::NeuesLokales(const Typ*& typ) {
     if (typ->Form == TypeKind::Error)
         typ = nullptr; // "var", or "from" of a query
     lokale_.push_back({Name(t_), typ});
-    Weiter();
+    t_ = ende;
     if (t_ == u'(') { // a local function
         size_t davor = lokale_.size();
         Klammerinhalt();
+        while (winkel && !IstEnde() && !(t_ == u'{') && !(t_ == Token::Pfeil) && !(t_ == u';'))
+            Weiter(); // "where T : …"
         if (t_ == Token::Pfeil)
             Lambda(davor);
         else if (t_ == u'{')

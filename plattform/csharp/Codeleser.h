@@ -30,6 +30,7 @@ protected:
     void Liste(const Typ* typ, bool anonym = false);
     void Klammerliste(char16_t zu);
     void Argument();
+    void Argumentname();
     bool IstZuweisung(const Token& t);
 
     struct Lokal {

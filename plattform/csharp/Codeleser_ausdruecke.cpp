@@ -276,11 +276,16 @@ void Codeleser::Klammerliste(char16_t zu) {
     Nimm(zu);
 }
 
-void Codeleser::Argument() {
-    if (t_.Art == Tokenart::Name && Danach(t_) == u':') { // names a parameter
+/// "name:" in front of an argument, or of a part of a tuple.
+void Codeleser::Argumentname() {
+    if (t_.Art == Tokenart::Name && Danach(t_) == u':') {
         Weiter();
         Weiter();
     }
+}
+
+void Codeleser::Argument() {
+    Argumentname();
     if (!(t_ == u')') && !(t_ == u']'))
         Wert();
 }

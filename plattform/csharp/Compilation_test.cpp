@@ -236,6 +236,7 @@ class K : Basis {
     void Lokal() { { K feld = null; feld.feld! = feld; } feld! = null; M(feld => feld.ToString()); foreach (var e in viele) e.feld! = Gib(1).feld!; foreach (var e in Liste) Liste[0].feld! = e.feld!; }
     string Text => $"{feld!:feld} {{feld}} {((K)feld!).feld!}"; K E { get { return feld!; } set { feld! = value.feld!; } }
     void Aussen(K a, int feld) { a.feld! = (a as K).feld!; Andere.feld = feld; new Andere { Feld = a.feld! }; int F(K feld) => feld.andere; F(a?.feld!); a!.feld! = null; }
+    void Mehr() { try { } catch (Exception feld) when (feld != null) { M(feld); } object o = (feld: feld!, b: 2); T F<T>(T feld) where T : K => feld; F<K>(feld!); }
     class Innen { K o; void N() { o.feld! = null; var (feld, b) = (1, 2); int c = feld; } }
 }
 class Andere { public static int feld; public K Feld; [Marke(feld = 1)] int f() => feld; }
