@@ -11,7 +11,7 @@ struct WoerterbuchEintrag {
     std::u16string Typ;
     std::u16string SchluesselTyp; // of a typed key
     bool SchluesselNullbar = false;
-    std::u16string StilZiel;    // of a style, its TargetType
+    std::u16string StilZiel;    // of a style or template, its TargetType
     std::u16string Basis;       // of a style, the key it is based on
     bool BasisStatisch = false; // it is based on something that has no key
     TERVAN_VERBUND(WoerterbuchEintrag, Name, Typ, SchluesselTyp, SchluesselNullbar, StilZiel, Basis,

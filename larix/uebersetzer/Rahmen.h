@@ -15,7 +15,7 @@ namespace Tervan::UI::Larix {
 struct Wert {
     std::u16string Ausdruck;
     const Steckbrief* Typ = nullptr;      // null for "null"
-    const Steckbrief* StilZiel = nullptr; // of a style, where it is known
+    const Steckbrief* StilZiel = nullptr; // of a style or template, where it is known
     int64_t StilTiefe = 0;                // of a style: how many stand in its chain; -1 where nobody knows
     const Steckbrief* CsTyp = nullptr;    // what C# takes it for, where that is less: a Brush
 

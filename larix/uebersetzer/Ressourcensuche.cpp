@@ -72,11 +72,10 @@ std::optional<Ressource> Ressourcensuche::LiesEintrag(const Woerterbuch& tabelle
     Ressource ressource{.Typ = typ,
                         .Schluessel = Verbinde(u"global::", tabelle.Klasse, u".Schluessel.", eintrag.Name),
                         .SchluesselTyp = schluesseltyp,
+                        .StilZiel = eintrag.StilZiel.empty() ? nullptr : kunde_.Finde(eintrag.StilZiel),
                         .Datei = tabelle.Pfad};
-    if (typ == kunde_.Style) {
-        ressource.StilZiel = eintrag.StilZiel.empty() ? nullptr : kunde_.Finde(eintrag.StilZiel);
+    if (typ == kunde_.Style)
         ressource.StilTiefe = StilTiefe(tabelle, eintrag, kunde_.MaxBasisTiefe());
-    }
     return ressource;
 }
 

@@ -205,7 +205,10 @@ std::optional<Stilbau::Setterwert> Stilbau::StilWert(const LxKnoten& knoten, con
                            u".");
             return std::nullopt;
         }
-        return objekt ? std::optional(Setterwert{objekt->Ausdruck}) : std::nullopt;
+        return objekt && seite_.PasstStil(objekt->StilZiel, Uebersetzer::Irgendeins(ziel), ziel, element->Ort,
+                                          element->Name.size())
+                   ? std::optional(Setterwert{objekt->Ausdruck})
+                   : std::nullopt;
     }
     const Erweiterung* e = nullptr;
     if (ErweiterungsLeser::IstErweiterung(a->Wert) && !(e = seite_.LiesErweiterung(*a)))

@@ -92,8 +92,10 @@ private:
     void Befuelle(const LxKnoten& knoten, const Wert& objekt, const Rahmen& eltern, bool istWurzel);
     void NimmSpracheintrag(const LxAttribut& attribut, const Wert& objekt, Rahmen& rahmen, bool istWurzel);
     void Zuweisen(const Wert& objekt, const Ziel& ziel, std::u16string_view wert, Ort ort, size_t laenge);
-    /// False for an element's own style that is for other ones, which the program would refuse.
+    /// False for an element's own style or template that is for other ones, which the program would refuse.
     bool PasstStil(const Steckbrief* stilziel, const Wert& objekt, const Ziel& ziel, Ort ort, size_t laenge);
+    /// One of those that a style is for. As a page, it may be of a class that derives from the type.
+    static Wert Irgendeins(const Ziel& ziel) { return {.Ausdruck = u"this", .Typ = ziel.Besitzer}; }
     /// Whether others than its owner may set the registered property.
     bool PruefeFeld(const Ziel& ziel, Ort ort, size_t laenge);
     /// Gives a value a variable of its own.

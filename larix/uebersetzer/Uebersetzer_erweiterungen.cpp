@@ -55,7 +55,7 @@ Uebersetzer::Ausdruck Uebersetzer::FesterWert(const Erweiterung* e, const LxAttr
     if (!e)
         return Wandle(ErweiterungsLeser::Woertlich(a.Wert), typ, ziel, rahmen, a.WertOrt);
     auto wert = WertAusErweiterung(*e, a, typ, rahmen);
-    if (!wert)
+    if (!wert || (ziel && !PasstStil(wert->StilZiel, Irgendeins(*ziel), *ziel, a.WertOrt, a.Wert.size())))
         return std::nullopt;
     return wert->Typ ? wert->Ausdruck : Verbinde(u"(", typ.Voll, u")null");
 }

@@ -179,11 +179,12 @@ void Uebersetzer::Zuweisen(const Wert& objekt, const Ziel& ziel, std::u16string_
 bool Uebersetzer::PasstStil(const Steckbrief* stilziel, const Wert& objekt, const Ziel& ziel, Ort ort,
                             size_t laenge) {
     const bool istSeite = objekt.Ausdruck == u"this"; // whose own class derives from this type
-    if (!stilziel || ziel.Name != u"Style" || ziel.Angehaengt || objekt.Typ->Passt(stilziel) ||
-        (istSeite && stilziel->Passt(objekt.Typ)))
+    const bool istStil = ziel.Name == u"Style";
+    if (!stilziel || (!istStil && ziel.Name != u"Template") || ziel.Angehaengt ||
+        objekt.Typ->Passt(stilziel) || (istSeite && stilziel->Passt(objekt.Typ)))
         return true;
-    Melde(u"LX0700", ort, laenge, u"Der Style gilt für ", stilziel->Name(), u" und passt nicht auf ",
-          objekt.Typ->Name(), u".");
+    Melde(u"LX0700", ort, laenge, istStil ? u"Der Style" : u"Die Vorlage", u" gilt für ", stilziel->Name(),
+          u" und passt nicht auf ", objekt.Typ->Name(), u".");
     return false;
 }
 

@@ -67,6 +67,10 @@ const std::vector<Woerterbuch>& Woerterbuecher() {
                  "><ResourceDictionary.MergedDictionaries><ResourceDictionary "
                  "Source='Seite.larix'/></ResourceDictionary.MergedDictionaries></ResourceDictionary>"},
             {u"/p/Seite.larix", "<ResourceDictionary x:Class='Werkstatt.Seite' " + Kopf + "/>"},
+            {u"/p/Vorlagen.larix",
+             "<ResourceDictionary x:Class='Werkstatt.Vorlagen' " + Kopf +
+                 "><ControlTemplate x:Key='V' TargetType='DataGrid'><Border/></ControlTemplate></"
+                 "ResourceDictionary>"},
             {u"/p/Keines.larix", "<Window/>"},
         };
         std::vector<Woerterbuch> tabellen;
@@ -305,6 +309,15 @@ TEST(Uebersetzer, MeldetJedenFehlerAnSeinerStelle) {
          "LX0700", "Der Style gilt für Border und passt nicht auf Button."},
         {"<Button><Button.Style><[Style] TargetType='Border'/></Button.Style></Button>", "LX0700",
          "Der Style gilt für Border und passt nicht auf Button."},
+        {"<Window.Resources><ResourceDictionary.MergedDictionaries><ResourceDictionary "
+         "Source='Vorlagen.larix'/></ResourceDictionary.MergedDictionaries></Window.Resources><Button "
+         "Template='[{StaticResource V}]'/>",
+         "LX0700", "Die Vorlage gilt für DataGrid und passt nicht auf Button."},
+        {"<Window.Resources><Style x:Key='S' TargetType='Button'><Setter Property='Template'><Setter.Value>"
+         "<[ControlTemplate] "
+         "TargetType='DataGrid'><Border/></ControlTemplate></Setter.Value></Setter></Style>"
+         "</Window.Resources>",
+         "LX0700", "Die Vorlage gilt für DataGrid und passt nicht auf Button."},
         {"<Window.Resources><ItemsPanelTemplate "
          "x:Key='P'><[Button]/></ItemsPanelTemplate></Window.Resources>",
          "LX0700", "Die Wurzel der Vorlage muss Panel sein, nicht Button."},

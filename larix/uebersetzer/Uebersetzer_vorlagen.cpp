@@ -31,7 +31,7 @@ std::optional<Wert> Uebersetzer::BaueControlTemplate(const LxKnoten& knoten, Rah
     if (!wurzel)
         return std::nullopt;
 
-    Wert vorlage{.Ausdruck = NeueVariable(), .Typ = kunde_.ControlTemplate};
+    Wert vorlage{.Ausdruck = NeueVariable(), .Typ = kunde_.ControlTemplate, .StilZiel = ziel};
     angaben.Nummer = vorlage.Ausdruck.substr(1);
     if (trigger)
         Vorlagentrigger::LiesZiele(*trigger, angaben);

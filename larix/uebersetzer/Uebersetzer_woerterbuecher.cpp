@@ -82,7 +82,7 @@ void Uebersetzer::LiesTabelle(const LxKnoten& wurzel, Woerterbuch& tabelle) {
             unbrauchbar.push_back(std::move(eintrag.Name));
             continue;
         }
-        if (typ->IstGleich(*kunde_.Style))
+        if (typ->IstGleich(*kunde_.Style) || typ->IstGleich(*kunde_.ControlTemplate))
             LiesStileintrag(kind, RahmenFuer(kind, rahmen), eintrag);
         eintraege.push_back(std::move(eintrag));
     }

@@ -93,6 +93,8 @@ namespace Tervan.UI.Controls {
         public System.Collections.Generic.List<Run> Inlines { get; }
     }
     public abstract class Control : FrameworkElement {
+        public static readonly TervanProperty<ControlTemplate?> TemplateProperty;
+        public ControlTemplate? Template { get; set; }
         public static readonly TervanProperty<Media.Brush?> BackgroundProperty;
         public Media.Brush? Background { get; set; }
     }
