@@ -94,6 +94,8 @@ void Calendar::GrenzeGeaendert() {
     CoerceValue(DisplayDateEndProperty);
     CoerceValue(DisplayDateProperty);
     fokustag_ = BegrenzeAnzeige(fokustag_);
+    if (anker_)
+        anker_ = BegrenzeAnzeige(*anker_);
     Aktualisiere();
 }
 

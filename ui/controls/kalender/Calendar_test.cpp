@@ -172,6 +172,8 @@ TEST_F(CalendarTest, WaehltMitZeigerUndGehaltenenTasten) {
     EXPECT_EQ(Gewaehlte(), "17.12. 16.12. 15.12.");
     EXPECT_EQ(bestaetigt, 1);
     EXPECT_EQ(Fokus(), Dez(15));
+    kalender->SelectedDates().AddRangeGekappt(Dez(15), Dez(17), true); // the same days
+    EXPECT_EQ(kalender->SelectedDate(), kalender->SelectedDates()[0]);
 }
 
 TEST_F(CalendarTest, LaesstGesperrteTageAus) {
@@ -334,6 +336,8 @@ TEST_F(MonthCalendarTest, HaeltDenBereichKurz) {
 
     kalender->SetMinDate(Dez(5));
     EXPECT_EQ(kalender->SelectionStart(), Dez(5));
+    fenster->Taste(Key::Right, Shift);
+    EXPECT_EQ(bereich(), std::pair(Dez(5), Dez(6))) << "the range had begun before";
     KlickeKopf(Knopfart::Heute);
     EXPECT_EQ(bereich(), std::pair(Dez(24), Dez(24)));
     EXPECT_EQ(Fehlertext([&] { kalender->SetSelectionMode(MultipleRange); }),

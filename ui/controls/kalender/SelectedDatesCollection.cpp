@@ -115,10 +115,10 @@ std::optional<DateTime> SelectedDatesCollection::AddRangeGekappt(DateTime von, D
     }
     if (!ersetzen || vorher.empty()) {
         Melde({}, dazu);
-    } else if (dazu.empty()) {
-        Nimm(vorher);
-    } else if (dazu.size() != vorher.size() ||
-               !std::ranges::all_of(vorher, [&](DateTime t) { return Contains(t); })) {
+    } else if (dazu.empty() || (dazu.size() == vorher.size() &&
+                                std::ranges::all_of(vorher, [&](DateTime t) { return Contains(t); }))) {
+        Nimm(vorher); // in its order, too: nobody hears of another first day
+    } else {
         Melde(vorher, dazu);
     }
     return letzter;
