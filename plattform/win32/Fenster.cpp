@@ -69,6 +69,8 @@ HWND Anzeige::Erzeuge(const WNDCLASSEXW& klasse, uint32_t exStyle, uint32_t styl
 }
 
 void Anzeige::Zerstoere(HWND hwnd) {
+    // Who hears of it may want another window in front, which a dialog that is still there would keep back.
+    Verberge(hwnd);
     Sende(hwnd, WM_DESTROY);
     Fenster* f = Finde(hwnd);
     if (!f)
@@ -76,7 +78,6 @@ void Anzeige::Zerstoere(HWND hwnd) {
     ablageziel_->Vergiss(hwnd);
     if (ziehquelle_ && ziehquelle_->Besitzer() == hwnd)
         ziehquelle_->BrichAb();
-    Verberge(hwnd);
     takt_->Vergiss(f->Id);
     verwalter_->Zerstoere(*f);
     komposition_->Schalte(hwnd, false);

@@ -27,9 +27,12 @@ struct Meldung {
 };
 
 std::vector<Meldung> gemeldet;
+std::function<void(HWND)> beimEnde;
 
 intptr_t Prozedur(HWND hwnd, uint32_t message, uintptr_t wParam, intptr_t lParam) {
     gemeldet.push_back({message, wParam, lParam});
+    if (message == WM_DESTROY && beimEnde)
+        beimEnde(hwnd);
     if (message == WM_PAINT) {
         PAINTSTRUCT paint;
         BeginPaint(hwnd, paint);
@@ -373,6 +376,37 @@ TEST_F(Win32Test, FocusOfADisabledWindowGoesToItsDialog) {
     EnableWindow(hwnd, true);
     DestroyWindow(dialog);
     EXPECT_TRUE(Bis(WM_SETFOCUS));
+}
+
+TEST_F(Win32Test, WhoWaitedForADialogGetsTheKeyboardBack) {
+    Testanzeige::Verwalter verwalter(*anzeige);
+    if (!anzeige->IstVerwaltet())
+        GTEST_SKIP() << "needs openbox";
+    auto zeige = [&](HWND fenster, HWND besitzer) {
+        SetWindowLongPtrW(fenster, GWLP_HWNDPARENT, reinterpret_cast<intptr_t>(besitzer));
+        ShowWindow(fenster, SW_SHOW);
+        EXPECT_TRUE(BisWahr([&] {
+            SetForegroundWindow(fenster);
+            return AlsHwnd(anzeige->Fokus()) == fenster;
+        }));
+        return fenster;
+    };
+    auto neues = [] { return CreateWindowExW(0, u"Test", u"Weiteres", WS_OVERLAPPEDWINDOW, nullptr); };
+    zeige(hwnd, nullptr);
+    HWND anderes = zeige(neues(), nullptr), dialog = zeige(neues(), hwnd);
+    EnableWindow(hwnd, false);
+    HWND daneben = zeige(neues(), dialog);
+    beimEnde = [&](HWND fenster) {
+        if (fenster != dialog)
+            return;
+        DestroyWindow(daneben);
+        EnableWindow(hwnd, true);
+        SetForegroundWindow(hwnd);
+    };
+    DestroyWindow(dialog);
+    beimEnde = nullptr;
+    EXPECT_TRUE(BisWahr([&] { return AlsHwnd(anzeige->Fokus()) == hwnd; }));
+    DestroyWindow(anderes);
 }
 
 TEST_F(Win32Test, AWindowCanAppearWithoutTheKeyboard) {
