@@ -178,8 +178,10 @@ protected:
 TEST_F(SprachserverTest, MeldetFehlerBeimTippen) {
     EXPECT_EQ(Meldungen(), "");
     EXPECT_EQ(gemeldet[u"version"], Json(1));
-    Oeffne("<Grid " + Kopf + "><Button Fehlt='1' /></Grid>");
-    EXPECT_NE(Meldungen(), "");
+    Oeffne("<Grid x:Class='Werkstatt.Seite' " + Kopf + ">\n<w:Fehlt /></Grid>");
+    EXPECT_EQ(Meldungen(), "LX0102 ");
+    EXPECT_EQ(gemeldet[u"diagnostics"].AlsListe()[0][u"range"],
+              NachJson(Lsp::Range{{1, 1}, {1, 8}})); // with its prefix
     Sende(Json::Objekt{{u"method", u"textDocument/didClose"},
                        {u"params", Json::Objekt{{u"textDocument", Json::Objekt{{u"uri", Uri()}}}}}});
     EXPECT_EQ(Meldungen(), "");
