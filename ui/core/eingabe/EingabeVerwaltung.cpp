@@ -220,24 +220,40 @@ void EingabeVerwaltung::MeldeTexteingabe(UIElement& quelle, TexteingabeZustand z
     PruefeZugriff();
     if (&quelle != FokusElement())
         return;
-    const Matrix zuWurzel = quelle.LokalZuWurzel();
-    const Rect& caret = zustand.Caret;
-    const Point a = zuWurzel.Transform({caret.X, caret.Y}),
-                b = zuWurzel.Transform({caret.Right(), caret.Bottom()});
-    const Rect imFenster{std::min(a.X, b.X), std::min(a.Y, b.Y), std::abs(b.X - a.X), std::abs(b.Y - a.Y)};
+    caret_ = zustand.Caret;
     zustand.Aktiv = true;
     if (!IstMitglied(zustand.Tastatur))
         zustand.Tastatur = Tastaturart::Text;
     if (!IstMitglied(zustand.Aktion))
         zustand.Aktion = Eingabeaktion::Standard;
-    zustand.Caret = a.IstEndlich() && b.IstEndlich() ? imFenster : Rect();
+    zustand.Caret = CaretImFenster(quelle);
     SetzeTexteingabe(zustand);
+}
+
+Rect EingabeVerwaltung::CaretImFenster(const UIElement& editor) const {
+    const Matrix zuWurzel = editor.LokalZuWurzel();
+    const Point a = zuWurzel.Transform({caret_.X, caret_.Y}),
+                b = zuWurzel.Transform({caret_.Right(), caret_.Bottom()});
+    if (!a.IstEndlich() || !b.IstEndlich())
+        return {};
+    return {std::min(a.X, b.X), std::min(a.Y, b.Y), std::abs(b.X - a.X), std::abs(b.Y - a.Y)};
 }
 
 void EingabeVerwaltung::BeendeTexteingabe(UIElement& quelle) {
     PruefeZugriff();
     if (&quelle == FokusElement())
         SetzeTexteingabe({});
+}
+
+/// What lies around the editor may have moved it, and tells him nothing.
+void EingabeVerwaltung::NachLayout() {
+    fokus_.NachLayout();
+    const UIElement* editor = FokusElement();
+    if (!editor || !texteingabe_.Aktiv)
+        return;
+    TexteingabeZustand zustand = texteingabe_;
+    zustand.Caret = CaretImFenster(*editor);
+    SetzeTexteingabe(zustand);
 }
 
 void EingabeVerwaltung::SetzeTexteingabe(const TexteingabeZustand& zustand) {

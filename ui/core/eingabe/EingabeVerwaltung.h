@@ -144,7 +144,7 @@ public:
     /// A subtree is hidden, disabled or, with its former parent, removed: nothing in it can have focus,
     /// pointers or captures any more.
     void TeilbaumVerliertEingabe(Visual& teilbaum, Visual* frueherUnter);
-    void NachLayout() { fokus_.NachLayout(); }
+    void NachLayout();
 
 private:
     friend class Tastaturfokus;
@@ -171,6 +171,7 @@ private:
     }
     void FokusFolgt(UIElement* ziel, Sammler& fehler) { fokus_.FolgeZeiger(ziel, fehler); }
     void SetzeTexteingabe(const TexteingabeZustand& zustand);
+    Rect CaretImFenster(const UIElement& editor) const;
 
     UIElement& Tastenziel() const;
     bool VerarbeiteTaste(const EingabeEreignis& e);
@@ -194,6 +195,7 @@ private:
     std::optional<KeyGesture> akkord_; // the first stroke, which waits for the second one
     bool tasteGenutzt_ = false; // the key that was pressed last has done something, so it types nothing
     TexteingabeZustand texteingabe_;
+    Rect caret_; // as the editor sees it
     Ref<Cursor> cursor_;
     std::vector<Teilnehmer> teilnehmer_;
     std::vector<Ansicht> ansichten_;

@@ -380,10 +380,14 @@ TEST_F(EingabeTest, DerHostErfaehrtJedenTextzustandEinmal) {
     eingabe.MeldeTexteingabe(*c, {.Caret = {5, 5, 1, 16}, .Mehrzeilig = true});
     eingabe.MeldeTexteingabe(*c, {.Caret = {5, 5, 1, 16}, .Mehrzeilig = true});
     eingabe.MeldeTexteingabe(*b, {});
+    a->ort.Y = 20; // which the editor in it doesn't notice
+    p->InvalidateMeasure();
+    LayoutManager::Aktualisiere(*fenster, {400, 200});
     b->Focus();
-    ASSERT_EQ(zustaende.size(), 2);
+    ASSERT_EQ(zustaende.size(), 3);
     EXPECT_EQ(zustaende[0].Caret, (Rect{15, 15, 1, 16}));
-    EXPECT_EQ(zustaende[1], TexteingabeZustand());
+    EXPECT_EQ(zustaende[1].Caret, (Rect{15, 35, 1, 16}));
+    EXPECT_EQ(zustaende[2], TexteingabeZustand());
 }
 
 TEST(EingabeEreignis, WerteWerdenBegrenzt) {
