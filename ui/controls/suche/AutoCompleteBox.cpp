@@ -191,38 +191,38 @@ void AutoCompleteBox::QuelleGewechselt(IEnumerable* alt, IEnumerable* neu) {
         alt->CollectionChanged -= horcher;
     if (neu)
         neu->CollectionChanged += horcher;
-    LiesElemente();
+    elemente_.reset();
     if (!eigeneQuelle_ && (IsDropDownOpen() || gemeldet_))
         FuelleNeu();
 }
 
 void AutoCompleteBox::QuelleGeaendert(IEnumerable&, const NotifyCollectionChangedEventArgs&) {
-    LiesElemente();
+    elemente_.reset(); // lists are often filled item by item
     if (IsDropDownOpen())
         FuelleNeu();
 }
 
 /// The texts are made once and not with every key.
-void AutoCompleteBox::LiesElemente() {
-    elemente_.clear();
-    const Ref<IEnumerable> quelle = ItemsSource();
-    if (!quelle)
-        return;
-    Versuche([&] {
-        quelle->Durchlaufe([&](const Ref<Objekt>& element) {
-            Eintrag eintrag{element, {}};
-            Versuche([&] {
-                auto* mitInhalt = Als<ContentControl>(element);
-                const Ref<Objekt> gezeigt = mitInhalt ? Ref<Objekt>(mitInhalt->Content()) : element;
-                if (Textgeber && element)
-                    eintrag.Text = Textgeber(*element);
-                else if (gezeigt)
-                    eintrag.Text = Anzeigetext(gezeigt.get());
-            });
-            elemente_.push_back(std::move(eintrag));
-            return elemente_.size() < MaxElemente;
+const std::vector<AutoCompleteBox::Eintrag>& AutoCompleteBox::Elemente() {
+    if (elemente_)
+        return *elemente_;
+    std::vector<Eintrag> gelesene;
+    auto nimm = [&](const Ref<Objekt>& element) {
+        Eintrag eintrag{element, {}};
+        Versuche([&] {
+            auto* mitInhalt = Als<ContentControl>(element);
+            const Ref<Objekt> gezeigt = mitInhalt ? Ref<Objekt>(mitInhalt->Content()) : element;
+            if (Textgeber && element)
+                eintrag.Text = Textgeber(*element);
+            else if (gezeigt)
+                eintrag.Text = Anzeigetext(gezeigt.get());
         });
-    });
+        gelesene.push_back(std::move(eintrag));
+        return gelesene.size() < MaxElemente;
+    };
+    if (const Ref<IEnumerable> quelle = ItemsSource())
+        Versuche([&] { quelle->Durchlaufe(nimm); });
+    return elemente_.emplace(std::move(gelesene));
 }
 
 void AutoCompleteBox::FuelleNeu() {
@@ -259,7 +259,7 @@ bool AutoCompleteBox::Passt(Objekt* element, std::u16string_view text) const {
 
 void AutoCompleteBox::Filtere() {
     std::vector<Ref<Objekt>> treffer;
-    for (const Eintrag& e : elemente_) {
+    for (const Eintrag& e : Elemente()) {
         if (treffer.size() >= MaxVorschlaege)
             break;
         if (Passt(e.Element.get(), e.Text))
@@ -393,7 +393,7 @@ void AutoCompleteBox::SetzeElement(Objekt* element) {
 
 void AutoCompleteBox::WaehleGleichen() {
     const std::u16string text = Text();
-    for (const Eintrag& e : elemente_)
+    for (const Eintrag& e : Elemente())
         if (e.Text == text && Passt(e.Element.get(), e.Text))
             return SetzeElement(e.Element.get());
     SetzeElement(nullptr);
@@ -403,10 +403,11 @@ void AutoCompleteBox::WaehleGleichen() {
 void AutoCompleteBox::Ergaenze() {
     auto* feld = Feld();
     const std::u16string getippt = Text();
-    auto treffer = std::find_if(elemente_.begin(), elemente_.end(), [&](const Eintrag& e) {
+    const std::vector<Eintrag>& elemente = Elemente();
+    auto treffer = std::find_if(elemente.begin(), elemente.end(), [&](const Eintrag& e) {
         return Beginnt(e.Text, getippt, GrossKlein::Egal) && Passt(e.Element.get(), e.Text);
     });
-    if (treffer == elemente_.end())
+    if (treffer == elemente.end())
         return SetzeElement(nullptr);
     const std::u16string ganz = treffer->Text;
     SetzeElement(treffer->Element.get());
@@ -418,9 +419,10 @@ void AutoCompleteBox::Ergaenze() {
 
 void AutoCompleteBox::ElementGewechselt(Objekt* alt, Objekt* neu) {
     if (!eigenesElement_) {
-        auto eintrag = std::find_if(elemente_.begin(), elemente_.end(),
+        const std::vector<Eintrag>& elemente = Elemente();
+        auto eintrag = std::find_if(elemente.begin(), elemente.end(),
                                     [&](const Eintrag& e) { return e.Element == neu; });
-        SetzeText(!neu ? suchtext_ : eintrag != elemente_.end() ? eintrag->Text : Anzeigetext(neu));
+        SetzeText(!neu ? suchtext_ : eintrag != elemente.end() ? eintrag->Text : Anzeigetext(neu));
     }
     SelectionChangedEventArgs::Elemente dazu, weg;
     if (neu)
@@ -498,7 +500,7 @@ void AutoCompleteBox::KlappeGeaendert() {
         return; // taken back; when the popup has closed by itself, that is still to be told
     CancelEventArgs frage;
     if (offen) {
-        if (!eigeneKlappe_ && !vorschlaege_->Count())
+        if (!eigeneKlappe_) // by now there may be other items
             Filtere();
         if (vorschlaege_->Count())
             DropDownOpening(*this, frage);

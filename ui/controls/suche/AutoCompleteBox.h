@@ -121,7 +121,6 @@ private:
     void FolgeDruck(bool offen);
     void Gedrueckt(UIElement&, Eingabe::PointerEventArgs& e);
     void PauseVorbei(DispatcherTimer& pause);
-    void LiesElemente();
     void FuelleNeu();
     void ElementGewechselt(Objekt* alt, Objekt* neu);
     void ListeGewaehlt(SelectionChangedEventArgs& e);
@@ -148,7 +147,8 @@ private:
         Ref<Objekt> Element;
         std::u16string Text;
     };
-    std::vector<Eintrag> elemente_; // of the source, with their texts
+    const std::vector<Eintrag>& Elemente();
+    std::optional<std::vector<Eintrag>> elemente_; // of the source, with their texts; read when asked for
     const Ref<Vorschlagsliste> vorschlaege_ = Neu<Vorschlagsliste>();
     std::u16string suchtext_;
     std::optional<size_t> gemeldet_; // the number of suggestions that was read out last

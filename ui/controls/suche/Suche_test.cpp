@@ -134,6 +134,18 @@ TEST_F(AutoCompleteBoxTest, VerspaeteteVorschlaegeBleibenAus) {
     dispatcher->Dispose();
 }
 
+TEST_F(AutoCompleteBoxTest, SchlaegtNurVorWasEsNochGibt) {
+    Tippe(u"be");
+    staedte->Add(u"Bebra"); // while they are seen
+    EXPECT_EQ(box->Automation().HelpText(), u"3 Vorschläge");
+    Taste(Key::Escape);
+    staedte->Clear();
+    staedte->Add(u"Beeskow");
+    Taste(Key::Down);
+    Taste(Key::Down);
+    EXPECT_EQ(box->Text(), u"Beeskow");
+}
+
 TEST_F(AutoCompleteBoxTest, JederFilterNimmtDasSeine) {
     const std::pair<AutoCompleteFilterMode, const char16_t*> faelle[] = {
         {AutoCompleteFilterMode::None, u"5 Vorschläge"},
