@@ -14,7 +14,7 @@ void TerminalSpiegel::Schreibe(std::u16string_view text) {
 
 void TerminalSpiegel::Uebertrage() {
     std::lock_guard halter(emulator_.Sperre());
-    if (std::exchange(stand_, emulator_.Stand()) == stand_)
+    if (const auto stand = emulator_.Stand(); std::exchange(stand_, stand) == stand)
         return;
     TerminalPuffer::Zugriff zugriff(*puffer_);
     puffer_->GleicheAn(emulator_);

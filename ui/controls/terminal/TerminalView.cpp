@@ -77,8 +77,11 @@ void TerminalView::RichteKlasseEin() {
     PointerPressedEvent.RegisterClassHandler(Klasse(), &TerminalView::Gedrueckt);
     PointerMovedEvent.RegisterClassHandler(Klasse(), &TerminalView::Bewegt);
     PointerReleasedEvent.RegisterClassHandler(Klasse(), &TerminalView::Losgelassen);
-    PointerCaptureLostEvent.RegisterClassHandler(
-        Klasse(), [](TerminalView& ansicht, Eingabe::PointerEventArgs&) { ansicht.zieht_ = false; });
+    PointerCaptureLostEvent.RegisterClassHandler(Klasse(),
+                                                 [](TerminalView& ansicht, Eingabe::PointerEventArgs& e) {
+                                                     ansicht.zieht_ = false;
+                                                     ansicht.MeldeLoslassen(e);
+                                                 });
     PointerWheelChangedEvent.RegisterClassHandler(Klasse(), &TerminalView::Gerollt);
 }
 
@@ -349,10 +352,11 @@ void TerminalView::Blinke(DispatcherTimer& uhr) {
     const bool textBlinkt = BlinktText();
     if (!cursorBlinkt && !textBlinkt)
         uhr.Stop();
-    const bool vorher = std::exchange(cursor_->Ausgeblendet, cursorBlinkt && !cursor_->Ausgeblendet);
-    if (vorher != cursor_->Ausgeblendet)
+    const bool ohneCursor = cursorBlinkt && !cursor_->Ausgeblendet;
+    if (std::exchange(cursor_->Ausgeblendet, ohneCursor) != ohneCursor)
         cursor_->InvalidateVisual();
-    if (std::exchange(zeichner_.BlinktAus, textBlinkt && !zeichner_.BlinktAus) != zeichner_.BlinktAus)
+    const bool ohneText = textBlinkt && !zeichner_.BlinktAus;
+    if (std::exchange(zeichner_.BlinktAus, ohneText) != ohneText)
         InvalidateArrange();
 }
 
@@ -497,6 +501,14 @@ void TerminalView::MeldeMaus(const Eingabe::PointerEventArgs& e, TerminalTasten:
     Sende(meldung.Folge(Modi()), false);
 }
 
+/// Also when the button is let go elsewhere, or with Shift: else it would stay down for the program.
+void TerminalView::MeldeLoslassen(const Eingabe::PointerEventArgs& e) {
+    const int taste = std::exchange(gemeldeteTaste_, -1);
+    const Mausmodus modus = Modi().Maus;
+    if (taste >= 0 && modus != Mausmodus::Aus && modus != Mausmodus::X10)
+        MeldeMaus(e, TerminalTasten::Mausmeldung::Loslassen, taste);
+}
+
 void TerminalView::Gedrueckt(Eingabe::PointerEventArgs& e) {
     Focus();
     const int taste = Tastennummer(e.GeaenderteTaste);
@@ -590,11 +602,10 @@ void TerminalView::Losgelassen(Eingabe::PointerEventArgs& e) {
         gibFrei();
         if (Bedienung != TerminalBedienung::Modern && auswahl_)
             Kopiere();
-    } else if (const int taste = std::exchange(gemeldeteTaste_, -1); taste >= 0) {
+    } else if (gemeldeteTaste_ >= 0) {
         e.Handled = true;
+        MeldeLoslassen(e);
         gibFrei();
-        if (MeldetMaus(e) && Modi().Maus != Mausmodus::X10)
-            MeldeMaus(e, TerminalTasten::Mausmeldung::Loslassen, taste);
     }
 }
 

@@ -122,6 +122,7 @@ private:
     void Gerollt(Eingabe::PointerWheelEventArgs& e);
     bool MeldetMaus(const Eingabe::PointerEventArgs& e) const;
     void MeldeMaus(const Eingabe::PointerEventArgs& e, TerminalTasten::Mausmeldung::Art art, int taste);
+    void MeldeLoslassen(const Eingabe::PointerEventArgs& e);
     bool RadGibtPfeile() const;
     void BeginneAuswahl(const Eingabe::PointerEventArgs& e);
     void NimmNebentaste(const Eingabe::PointerEventArgs& e);

@@ -225,6 +225,19 @@ TEST_F(TerminalViewTest, Maus) {
         EXPECT_EQ(Gesendet(), f.gesendet);
         EXPECT_EQ(ansicht->Auswahltext(), u"");
     }
+    // No button stays down for the program that is let go elsewhere, or with Shift.
+    spiegel.Schreibe(u"\x1B[?1000h\x1B[?1006h");
+    fenster->Druecke(Zelle(0, 0));
+    fenster->Melde(Hosts::FensterAenderungsArt::Deaktiviert);
+    EXPECT_EQ(Gesendet(), "\x1B[<0;1;1M\x1B[<0;1;1m");
+    fenster->Lasse(Zelle(0, 0));
+    fenster->Druecke(Zelle(0, 0));
+    fenster->Gehalten = Umschalt;
+    fenster->Lasse(Zelle(0, 0));
+    fenster->Gehalten = {};
+    EXPECT_EQ(Gesendet(), "\x1B[<0;1;1M\x1B[<4;1;1m");
+    spiegel.Schreibe(u"\x1B[?1006l");
+
     // Far to the right each value is still one byte.
     fenster->SetzeGroesse({2000, 200});
     fenster->Bilder();

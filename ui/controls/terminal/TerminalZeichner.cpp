@@ -90,7 +90,7 @@ void TerminalZeichner::ZeichneZeile(DrawingContext& ziel, const TerminalZeile& z
 
 void TerminalZeichner::ZeichneZelle(DrawingContext& ziel, const TerminalZeile& zeile, int spalte,
                                     Color farbe) {
-    if (zeile.Zellen[spalte].Zeichen > 0)
+    if (zeile.Zellen[spalte].Zeichen > 0 && !Hat(zeile.Zellen[spalte].Merkmale, Verborgen))
         Setze(ziel, zeile, spalte, 0, farbe);
     Schliesse(ziel);
 }
