@@ -97,13 +97,13 @@ void TreeViewItem::StandGeaendert() { Automation::AutomationBeobachtung::Geaende
 void TreeViewItem::AufgeklapptGesetzt() {
     StandGeaendert();
     if (const Ref<TreeView> baum = baum_.Hole(); baum && !zeigtGerade_)
-        baum->SetzeAufgeklappt(knoten_, IsExpanded());
+        baum->SetzeAufgeklappt(Ref(knoten_), IsExpanded()); // the data may give the row another node
 }
 
 void TreeViewItem::DatenAufgeklappt() {
     const Ref<TreeView> baum = FadenId() == Heimatfaden() ? baum_.Hole() : nullptr;
     if (baum && !baum->Zeilen().SchreibtAufgeklappt())
-        baum->Aktualisiere(knoten_);
+        baum->Aktualisiere(Ref(knoten_));
 }
 
 void TreeViewItem::DatenHaken() {

@@ -3,9 +3,11 @@
 #include "basis/proben/Testfehler.h"
 #include "ui/controls/baeume/Baumprobe.h"
 #include "ui/controls/baeume/TreeViewItem.h"
+#include "ui/controls/listen/ItemsPanelTemplate.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/hosts/Probefenster.h"
+#include "ui/layout/StackPanel.h"
 #include "ui/themes/Fluent.h"
 
 #include <filesystem>
@@ -129,6 +131,17 @@ TEST_F(TreeViewTest, EinKlickTrifftDieZeileDieManSieht) {
     fenster->Klicke(Zeile(2));
     EXPECT_EQ(Zeilen(), "src .neu .a .b* .lib doc");
     EXPECT_EQ(baum->SelectedItem()->ToString(), u"b");
+}
+
+TEST_F(TreeViewTest, WerBeimOeffnenVerschwindetIstWeg) {
+    auto daten = Neu<BaumdatenVon<Knoten>>([](Knoten& k) { return k.Kinder; });
+    daten->Aufgeklappt = Bindung::BindingPath::Stufe<Knoten, bool>(
+        u"Offen", [](Knoten&) { return false; }, [&](Knoten&, bool) { baum->Items().RemoveAt(0); });
+    baum->SetBaum(daten);
+    baum->SetItemsPanel(Neu<ItemsPanelTemplate>([] { return Neu<Layout::StackPanel>(); }));
+    fenster->Bild();
+    Zeile(0).SetIsExpanded(true);
+    EXPECT_EQ(Zeilen(), "doc");
 }
 
 TEST_F(TreeViewTest, EinGeschlossenerKnotenZeigtObErKinderHat) {

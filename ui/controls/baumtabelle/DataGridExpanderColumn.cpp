@@ -67,7 +67,7 @@ void DataGridExpanderCell::Gedrueckt(Eingabe::PointerEventArgs& e) {
         !knoten_ || !baum || x < 0 || x >= Glyphenbreite)
         return;
     e.Handled = true;
-    baum->Toggle(knoten_);
+    baum->Toggle(Ref(knoten_)); // the data may give the cell another node
 }
 
 // The column ---------------------------------------------------------------------------------------
