@@ -399,10 +399,11 @@ Ausdruck Tasten(std::u16string_view text, const Steckbrief& typ, std::u16string&
     auto teile = Teile(text, u'+');
     const std::u16string_view taste = Trimme(teile.back());
     teile.pop_back();
+    for (std::u16string_view& teil : teile)
+        teil = Tastenworte::Name(Tastenworte::Modifikatoren, Trimme(teil));
+    std::ranges::sort(teile); // none may stand there twice, as "Ctrl" and "Strg" would
     if (text.size() <= 64 && IstTaste(taste, typ) && !taste.empty() &&
-        std::ranges::none_of(teile, [](std::u16string_view teil) {
-            return Tastenworte::Name(Tastenworte::Modifikatoren, Trimme(teil)).empty();
-        }))
+        std::ranges::find(teile, u"") == teile.end() && std::ranges::adjacent_find(teile) == teile.end())
         return Verbinde(u"global::Tervan.UI.Eingabe.KeyGesture.Parse(",
                         CSharp::ObjectDisplay::FormatLiteral(text), u")");
     grund = u"Tastenkombination erwartet, etwa „Ctrl+S“, „Shift+F10“ oder „F5“.";

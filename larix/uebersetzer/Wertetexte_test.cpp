@@ -117,6 +117,7 @@ TEST(Wertetexte, WandeltFarbenUndLaengen) {
             {"strg+Entf", "global::Tervan.UI.Eingabe.KeyGesture.Parse(\"strg+Entf\")"},
             {"Ctrl+ ", falsch},
             {"Ctrl+Foo", falsch},
+            {"Ctrl+Strg+S", falsch}, // the same key
             {"Foo+S", falsch}},
            [&](const auto& t, auto& grund) { return Wertetexte::Tasten(t, geste, grund); });
 }
