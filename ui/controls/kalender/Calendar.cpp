@@ -250,8 +250,9 @@ void Calendar::BaueBloecke() {
     const Thickness abstand = anzahl > 1 ? Thickness{6, 6, 6, 6} : Thickness{};
     if (auto* erster = GetTemplateChild<FrameworkElement>(u"PART_Monat"))
         erster->SetMargin(abstand);
+    const auto bloecke = bloecke_; // who loses the focus may want other months
     BaueBlock(*this, 0);
-    for (int32_t i = 1; i < anzahl; i++) {
+    for (int32_t i = 1; i < anzahl && bloecke_ == bloecke; i++) {
         auto monat = Neu<Kalendermonat>(*this, i);
         bloecke_[size_t(i)]->Monat = monat;
         monat->SetMargin(abstand);
@@ -270,9 +271,10 @@ static Ref<T> Kopftext(Automation::AutomationRolle rolle) {
 }
 
 void Calendar::BaueBlock(const Control& vorlage, int32_t index) {
-    if (size_t(index) >= bloecke_.size())
+    const auto halt = size_t(index) < bloecke_.size() ? bloecke_[size_t(index)] : nullptr;
+    if (!halt || &vorlage != (halt->Monat ? halt->Monat.get() : static_cast<Control*>(this)))
         return;
-    Monatsblock& block = *bloecke_[size_t(index)];
+    Monatsblock& block = *halt;
     block = {.Monat = block.Monat};
     block.Gitter = vorlage.GetTemplateChild<UIElement>(u"PART_Gitter");
     block.Zurueck = vorlage.GetTemplateChild<Kalenderknopf>(u"PART_Zurueck");
@@ -283,6 +285,8 @@ void Calendar::BaueBlock(const Control& vorlage, int32_t index) {
     for (auto* teil : {koepfe, tage})
         if (teil)
             teil->Children.Clear();
+    if (size_t(index) >= bloecke_.size() || bloecke_[size_t(index)] != halt)
+        return; // built anew meanwhile
     if (koepfe)
         for (int32_t i = 0; i < 8; i++) {
             block.Koepfe.push_back(Kopftext<Kalenderkopf>(Automation::AutomationRolle::Spaltenkopf));

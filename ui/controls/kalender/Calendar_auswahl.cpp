@@ -406,15 +406,17 @@ void Calendar::Gedrueckt(Eingabe::PointerEventArgs& e) {
     const bool dazu = Hat(e.Modifikatoren, ModifierKeys::Control),
                bereich = Hat(e.Modifikatoren, ModifierKeys::Shift);
     tasten_ = e.Modifikatoren;
-    const DateTime von = bereich ? anker_.value_or(fokustag_) : tag;
+    const bool einzeln = SelectionMode() == SingleDate;
+    const DateTime von = bereich && !einzeln ? anker_.value_or(fokustag_) : tag;
+    zug_ = {von, tag};
     knopf->Focus();
-    if (SelectionMode() == SingleDate) {
+    if (!zug_)
+        return; // a handler has ended it
+    if (einzeln) {
         dazu ? SchalteUm(tag) : WaehleBereich(tag, tag, true);
-        zug_ = {tag, tag};
         return;
     }
     anker_ = von;
-    zug_ = {von, tag};
     if (WaehltImZug())
         WaehleBereich(von, tag, true);
     Aktualisiere();

@@ -108,6 +108,26 @@ TEST_F(CalendarTest, BehaeltDenTagWennDieSeiteWechselt) {
     EXPECT_EQ(Fokus(), DateTime(2026, 12, 3));
 }
 
+TEST_F(CalendarTest, BautUmWennEinHandlerMittenImBauAndereMonateWill) {
+    kalender->FokussiereTag(Dez(24));
+    kalender->AddHandler(UIElement::GotFocusEvent,
+                         [&](UIElement&, RoutedEventArgs&) { kalender->SetzeMonate(3, 1); });
+    kalender->SetzeMonate(2, 1);
+    fenster->Bilder();
+    EXPECT_EQ(kalender->Anzahl(), 3);
+    EXPECT_EQ(kalender->GetTemplateChild<UIElement>(u"PART_Tage")->VisualChildrenCount(), 6);
+}
+
+TEST_F(CalendarTest, MarkiertNichtsMehrWennEinHandlerDenZugBeendet) {
+    kalender->SetSelectionMode(MultipleRange);
+    kalender->AddHandler(UIElement::GotFocusEvent, [&](UIElement&, RoutedEventArgs&) {
+        kalender->SetSelectionMode(CalendarSelectionMode::SingleRange);
+    });
+    fenster->Gehalten = Shift;
+    Klicke(Dez(10));
+    EXPECT_FALSE(Knopf(Dez(15))->IsHighlighted());
+}
+
 TEST_F(CalendarTest, GibtDenTagenDieTastenWennEinPfeilEndet) {
     kalender->SetDisplayDateEnd(DateTime(2027, 1, 31));
     KlickeKopf(Knopfart::Vor);
