@@ -1,10 +1,10 @@
 #include "app/kern/Bearbeitungen.h"
 
 #include "basis/aufgaben/Hintergrund.h"
-#include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
 #include "basis/dateien/EchterPfad.h"
 #include "basis/dateien/Pfad.h"
+#include "basis/dateien/TauscheDatei.h"
 #include "global/sprachen/Zeilentafel.h"
 
 namespace Tervan::Studio {
@@ -90,9 +90,12 @@ void Dateiaenderungen::Aendere(const std::u16string& pfad, std::span<const TextE
     if (!neu)
         throw IOException(u"Die Änderungen überlappen sich.");
     const std::string inhalt = (markiert ? std::string(Marke) : "") + NachUtf8(*neu);
-    const auto geschrieben = AlsBytes(inhalt);
-    ErsetzeDatei(pfad, geschrieben);
-    alle_.push_back({pfad, std::move(alt), Bytes({geschrieben.begin(), geschrieben.end()})});
+    const auto n = AlsBytes(inhalt);
+    const Dateitausch tausch{pfad, std::move(alt), Bytes({n.begin(), n.end()})};
+    if (tausch.Alt == tausch.Neu)
+        return;
+    tausch.Schreibe(Dateitausch::Stand::Neu);
+    alle_.push_back(tausch);
 }
 
 void Dateiaenderungen::Aendere(IOffenesDokument& dokument, std::span<const TextEdit> edits) {
@@ -129,9 +132,10 @@ Dateitausch::Stand Dateitausch::Jetzt() const {
 }
 
 void Dateitausch::Schreibe(Stand stand) const {
-    if (Jetzt() != (stand == Stand::Alt ? Stand::Neu : Stand::Alt))
+    const Stand voriger = stand == Stand::Alt ? Stand::Neu : Stand::Alt;
+    if (!TauscheDatei(Pfad, stand == Stand::Alt ? Alt : Neu, Schreibschutz::Achten,
+                      [&] { return Jetzt() == voriger; }))
         throw IOException(u"Die Datei wurde inzwischen geändert.");
-    ErsetzeDatei(Pfad, stand == Stand::Alt ? Alt : Neu);
 }
 
 std::vector<CodeErsetzung> Bearbeitungen::Bereiche(std::u16string_view text,
