@@ -283,6 +283,11 @@ void Uebersetzer::LassAus(const LxKnoten& kind, Rahmen& rahmen) {
         ausgelassene_.emplace_back(&kind, &rahmen);
 }
 
+void Uebersetzer::LassInhaltAus(const LxKnoten& knoten, Rahmen& rahmen) {
+    for (const LxKnoten& kind : knoten.Kinder)
+        LassAus(kind, rahmen);
+}
+
 /// Comes last and says nothing, as the mistake has been told.
 void Uebersetzer::BetrachteAusgelassene() {
     const Stille stille(*this);

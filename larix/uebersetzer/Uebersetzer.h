@@ -68,6 +68,7 @@ private:
 
     /// An element that can't get its place. The language features know it nevertheless.
     void LassAus(const LxKnoten& kind, Rahmen& rahmen);
+    void LassInhaltAus(const LxKnoten& knoten, Rahmen& rahmen);
     void BetrachteAusgelassene();
 
     // Uebersetzer_typen.cpp ---------------------------------------------------------------------------------

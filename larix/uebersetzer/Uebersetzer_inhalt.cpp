@@ -28,17 +28,21 @@ void Uebersetzer::SetzeEigenschaftselement(const LxKnoten& eltern, const LxKnote
     const Steckbrief* besitzer =
         LoeseTypImNamensraum(kind.Ns, kind.Name.substr(0, punkt), kind.Ort, kind.Name.size());
     if (!besitzer)
-        return;
+        return LassInhaltAus(kind, rahmen);
     const Ziel* ziel = objekt.Typ->IstAbleitung(*besitzer) ? objekt.Typ->SucheZiel(name)
                                                            : besitzer->SucheAngehaengt(name, *objekt.Typ);
+    if (!ziel)
+        LassInhaltAus(kind, rahmen);
     if (!ziel && besitzer->IstUnklar())
         return;
     if (!ziel)
         return MeldeAn(u"LX0200", kind, besitzer->Anzeige(), u" hat keine Eigenschaft „", name, u"“ für ",
                        objekt.Typ->Anzeige(), u".");
     MerkeEigenschaft(kind.Ort, kind.Name.size(), name, *ziel);
-    if (!MerkeGesetzt(eltern, name, gesetzt))
+    if (!MerkeGesetzt(eltern, name, gesetzt)) {
+        LassInhaltAus(kind, rahmen);
         return MeldeAn(u"LX0200", kind, u"„", name, u"“ ist doppelt gesetzt.");
+    }
     if (SetztTrigger(eltern, kind, objekt, *ziel, rahmen))
         return;
 
@@ -84,17 +88,21 @@ void Uebersetzer::SetzeInhalt(const LxKnoten& knoten, std::span<const LxKnoten* 
                               const Wert& objekt, Rahmen& rahmen, Gesetzt& gesetzt) {
     const LxKnoten& erster = *inhalt[0];
     const std::u16string& name = objekt.Typ->Inhaltseigenschaft();
-    if (name.empty())
+    if (name.empty()) {
+        LassInhaltAus(knoten, rahmen);
         return Melde(
             u"LX0201", erster.Ort, std::max<size_t>(erster.Name.size(), 1), objekt.Typ->Anzeige(),
             u" hat keine Inhaltseigenschaft ([ContentProperty]); Kinder gehören in ein Eigenschaftselement.");
+    }
     const Ziel* ziel = objekt.Typ->SucheZiel(name);
     if (!ziel)
         return MeldeAn(u"LX0201", knoten, u"Die Inhaltseigenschaft „", name, u"“ von ", objekt.Typ->Anzeige(),
                        u" fehlt.");
-    if (!MerkeGesetzt(knoten, name, gesetzt))
+    if (!MerkeGesetzt(knoten, name, gesetzt)) {
+        LassInhaltAus(knoten, rahmen);
         return Melde(u"LX0200", erster.Ort, 1, u"„", name,
                      u"“ ist schon gesetzt; der Inhalt setzt sie noch einmal.");
+    }
     if (SetztTrigger(knoten, erster, objekt, *ziel, rahmen))
         return;
     Fuelle(inhalt, objekt, *ziel, rahmen);

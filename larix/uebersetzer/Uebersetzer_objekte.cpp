@@ -24,8 +24,7 @@ std::optional<Wert> Uebersetzer::BaueObjekt(const LxKnoten& knoten, Rahmen& elte
     }
     const Steckbrief* typ = ElementTyp(knoten);
     if (!typ) {
-        for (const LxKnoten& kind : knoten.Kinder)
-            LassAus(kind, rahmen);
+        LassInhaltAus(knoten, rahmen);
         return std::nullopt;
     }
 
@@ -42,6 +41,7 @@ std::optional<Wert> Uebersetzer::BaueObjekt(const LxKnoten& knoten, Rahmen& elte
         return objekt;
     }
     if (!typ->IstErzeugbar()) {
+        LassInhaltAus(knoten, rahmen);
         MeldeAn(u"LX0102", knoten, typ->Anzeige(),
                 u" lässt sich nicht erzeugen (abstrakt oder ohne öffentlichen parameterlosen Konstruktor).");
         return std::nullopt;

@@ -34,10 +34,13 @@ void Uebersetzer::TrageEin(const EquatableArray<LxKnoten>& kinder, std::u16strin
 void Uebersetzer::TrageEin(const LxKnoten& kind, std::u16string_view woerterbuch, Ressourcen& ressourcen,
                            Rahmen& innerer) {
     const LxAttribut* a = kind.Attribut(XNamensraum, u"Key");
-    if (!a)
+    if (!a) {
+        LassAus(kind, innerer);
         return MeldeAn(u"LX0500", kind, u"Eine Ressource braucht x:Key.");
+    }
     const std::u16string_view name = Trimme(a->Wert);
     auto melde = [&](std::u16string_view text) {
+        LassAus(kind, innerer);
         Melde(u"LX0500", a->WertOrt, a->Wert.size(), u"x:Key „", name, text);
     };
     if (!IstBezeichner(name))

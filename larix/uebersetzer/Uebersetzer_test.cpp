@@ -528,12 +528,19 @@ TEST(Uebersetzer, SammeltAuchInWasKeinenPlatzHat) {
     const std::string innen =
         "<StackPanel><Button x:Name='Knopf' Content='{Binding Opacity, ElementName=Bild}'/>"
         "<Border x:Name='Bild'/></StackPanel>";
-    for (const std::string& markup :
-         {"<Fehlt>" + innen + "</Fehlt>", "<Border>" + innen + "<Button/></Border>",
-          "<Window.Resources><ControlTemplate x:Key='V' TargetType='Button'>" + innen +
-              "<Button/></ControlTemplate></Window.Resources>",
-          "<Window.Resources><DataTemplate x:Key='V'>" + innen +
-              "<Button/></DataTemplate></Window.Resources>"}) {
+    const std::string vorlage = "TargetType='Button'>" + innen;
+    for (const std::string& markup : {
+             "<Fehlt>" + innen + "</Fehlt>",
+             "<Control>" + innen + "</Control>",
+             "<Border>" + innen + "<Button/></Border>",
+             "<Border><Border.Fehlt>" + innen + "</Border.Fehlt></Border>",
+             "<Button Content='1'>" + innen + "</Button>",
+             "<Window.Resources><ControlTemplate " + vorlage + "</ControlTemplate></Window.Resources>",
+             "<Window.Resources><ControlTemplate x:Key='V' " + vorlage +
+                 "<Button/></ControlTemplate></Window.Resources>",
+             "<Window.Resources><DataTemplate x:Key='V'>" + innen +
+                 "<Button/></DataTemplate></Window.Resources>",
+         }) {
         Fundbuch buch(100, 100);
         const Ausgabe ausgabe = Uebersetze(Seite(markup), u"/p/Seite.larix", &buch);
         EXPECT_EQ(ausgabe.Diagnosen.size(), 1U) << markup << Diagnosen(ausgabe);
