@@ -372,8 +372,8 @@ void Hauptfenster::AktualisiereTitel() {
 }
 
 Hauptfenster::Ordnerstand::Ordnerstand(const Arbeitsbereich& bereich)
-    : Ort(bereich.Ordner().empty() ? std::u16string() : EchterPfad(bereich.Ordner())),
-      Einstellung(Einstellungen::LiesOrdner(bereich.Einstellungsdatei())) {}
+    : Ort(EchterPfad(bereich.Ordner())), Einstellung(Einstellungen::LiesOrdner(bereich.Einstellungsdatei())) {
+}
 
 void Hauptfenster::OrdnerGewechselt() {
     const std::u16string ordner = arbeitsbereich_.Ordner();

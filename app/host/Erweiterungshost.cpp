@@ -280,7 +280,7 @@ Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, Arbeitsbereich
         Ruhendes ruhendes = WasRuht(server, bereich);
         bool jeVertrauen = true;
         if (Nennt(server.Optionen, u"schalter")) {
-            const std::u16string echter = ordner.empty() ? ordner : EchterPfad(ordner);
+            const std::u16string echter = EchterPfad(ordner);
             auto quellen = Quellordner::Von(echter, bereich.Vertraut);
             quellen.LegeBaudatenAn(echter);
             FolgeBauten(erweiterung, bereich, echter, quellen);

@@ -32,7 +32,8 @@ static std::u16string OhneFarben(std::u16string_view zeile) {
         zeile = {ende, zeile.end()};
         zeile.remove_prefix(std::min<size_t>(1, zeile.size()));
     }
-    return text.append(zeile);
+    std::erase(text.append(zeile), u'\0'); // terminals ignore it, and no path has one
+    return text;
 }
 
 /// One run, shared by those who read its output.

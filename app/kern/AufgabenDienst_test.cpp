@@ -100,6 +100,17 @@ TEST_F(AufgabenDienstTest, WasKeinEndeHat) {
     EXPECT_TRUE(eine.Warte(30'000) && andere.Warte(30'000));
 }
 
+/// What a program prints may be anything, and there need be no folder.
+TEST_F(AufgabenDienstTest, LiestWasKeinPfadSeinKann) {
+    dienst = Neu<AufgabenDienst>(diagnosen, [] { return u""; });
+    auto aufgabe =
+        Shell(u"printf 'gcc -c a\\0b.c\\n'; echo '/:3: error: e'; echo \"make: Entering directory 'x'\"");
+    aufgabe.Arbeitsordner = u"/";
+    aufgabe.Fehlermuster = {{u"$cc"}};
+    EXPECT_EQ(Lauf(aufgabe), (AufgabenLauf{0, false, 1, 0}));
+    EXPECT_EQ(diagnosen->Von(u"file:///").size(), 1u);
+}
+
 TEST(Drossel, GiltJeMinute) {
     int64_t zeit = 5;
     Drossel drossel([&] { return zeit; });

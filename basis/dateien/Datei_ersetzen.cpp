@@ -236,11 +236,12 @@ bool SchreibeHinein(const Ziel& ziel, Inhalt inhalt, const Bedingung& gilt) {
 } // namespace
 
 std::u16string EchterPfad(std::u16string_view pfad) {
-    return Pfad::VonSystem(HinterVerweisen(Pfad::FuerSystem(pfad)));
+    return pfad.empty() ? std::u16string() : Pfad::VonSystem(HinterVerweisen(Pfad::FuerSystem(pfad)));
 }
 
 std::u16string OhneOrdnerverweise(std::u16string_view pfad) {
-    return Pfad::Verbinde(EchterPfad(Pfad::Ordner(pfad)), Pfad::Name(pfad));
+    const std::u16string_view name = Pfad::Name(pfad);
+    return name.empty() ? EchterPfad(pfad) : Pfad::Verbinde(EchterPfad(Pfad::Ordner(pfad)), name);
 }
 
 bool IstSchreibgeschuetzt(std::u16string_view pfad) {
