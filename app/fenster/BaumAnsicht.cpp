@@ -78,7 +78,7 @@ void BaumAnsicht::Aufbau() {
     baum_->SetItemsSource(wurzeln_);
     baum_->AddHandler(TappedEvent, [this](UIElement&, UI::Eingabe::TappedEventArgs& e) {
         e.Handled = true;
-        if (e.Source->Naechstes<TreeViewItem>())
+        if (TreeViewItem::Getippt(e))
             Betaetige();
     });
     baum_->AddHandler(PreviewKeyDownEvent, [this](UIElement&, UI::Eingabe::KeyEventArgs& e) {

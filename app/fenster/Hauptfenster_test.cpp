@@ -1087,6 +1087,13 @@ TEST_F(HauptfensterTest, AnsichtenVonErweiterungen) {
     bild->Taste(Key::Down);
     bild->Taste(Key::Enter);
     EXPECT_EQ(gemerktes, u"a;eins;zwei;");
+    gemerktes.clear();
+    const auto* wurzel = Finde<UI::Controls::TreeViewItem>(*fenster->Ansichten().Baum(u"probe.baum"));
+    bild->Klicke(*wurzel->GetTemplateChild<UI::UIElement>(u"PART_Aufklapper"));
+    EXPECT_TRUE(gemerktes.empty() && !wurzel->IsExpanded()) << "only opens and closes";
+    bild->Klicke(*wurzel);
+    bild->Bilder();
+    EXPECT_TRUE(wurzel->IsExpanded());
 
     ASSERT_TRUE(zeigt("Hallo")) << NachUtf8(fenster->Werkzeug<AusgabeFenster>().Text(u"Erweiterungen"));
     bild->BehalteBild(u"Studio_Ansichten");

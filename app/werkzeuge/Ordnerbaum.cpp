@@ -125,7 +125,10 @@ void Ordnerbaum::Aufbau() {
     baum_->SetBaum(
         Neu<BaumdatenVon<Dateiknoten>>([](Dateiknoten& k) -> Ref<UI::IList> { return k.Kinder(); }));
     baum_->AddHandler(UI::UIElement::DoubleTappedEvent,
-                      [this](UI::UIElement&, UI::Eingabe::TappedEventArgs& e) { DoppeltGetippt(e); });
+                      [this](UI::UIElement&, UI::Eingabe::TappedEventArgs& e) {
+                          if (TreeViewItem::Getippt(e))
+                              Oeffne();
+                      });
     baum_->AddHandler(UI::UIElement::PreviewKeyDownEvent,
                       [this](UI::UIElement&, UI::Eingabe::KeyEventArgs& e) {
                           if (e.Key == UI::Eingabe::Key::Enter && Oeffne())
@@ -137,14 +140,6 @@ void Ordnerbaum::Aufbau() {
 void Ordnerbaum::Beginne() {
     if (wurzel_ && studio_.Andockung().Gehoert(*this) && !studio_.Andockung().ActiveDocument())
         studio_.Zeige(Ref(this));
-}
-
-/// The sign that opens a folder has had its two clicks already.
-void Ordnerbaum::DoppeltGetippt(UI::Eingabe::TappedEventArgs& e) {
-    const auto* zeile = e.Source ? e.Source->Naechstes<TreeViewItem>() : nullptr;
-    const auto* aufklapper = zeile ? zeile->GetTemplateChild<UI::UIElement>(u"PART_Aufklapper") : nullptr;
-    if (zeile && !(aufklapper && aufklapper->Enthaelt(e.Source)))
-        Oeffne();
 }
 
 /// A file in its editor, a folder in the tree.

@@ -4,10 +4,6 @@
 #include "ui/controls/baeume/TreeView.h"
 #include "ui/core/daten/Abgleichliste.h"
 
-namespace Tervan::UI::Eingabe {
-class TappedEventArgs;
-}
-
 namespace Tervan::Studio::App {
 
 /// A file or a folder, which reads what is in it when somebody asks.
@@ -55,7 +51,6 @@ protected:
     void Aufbau() override;
 
 private:
-    void DoppeltGetippt(UI::Eingabe::TappedEventArgs& e);
     bool Oeffne();
     void WechsleOrdner();
     void ZeigeAufklapper(Dateiknoten& knoten);

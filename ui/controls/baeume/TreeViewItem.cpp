@@ -5,6 +5,7 @@
 #include "ui/core/Anwendung.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/text/TextElement.h"
@@ -126,6 +127,12 @@ void TreeViewItem::BeimDruck(Eingabe::PointerEventArgs& e) {
                    : trifft(u"PART_Kaestchen") ? TreeView::Stelle::Kaestchen
                                                : TreeView::Stelle::Zeile);
     e.Handled = links; // the other button opens menus, too
+}
+
+TreeViewItem* TreeViewItem::Getippt(const Eingabe::TappedEventArgs& e) {
+    auto* zeile = e.Source ? e.Source->Naechstes<TreeViewItem>() : nullptr;
+    const auto* aufklapper = zeile ? zeile->GetTemplateChild<UIElement>(u"PART_Aufklapper") : nullptr;
+    return aufklapper && aufklapper->Enthaelt(e.Source) ? nullptr : zeile;
 }
 
 void TreeViewItem::BeimFokus(RoutedEventArgs& e) {

@@ -25,6 +25,9 @@ public:
     TERVAN_LESBARE_EIGENSCHAFT(bool, IsLocked)
     TERVAN_LESBARE_EIGENSCHAFT(std::u16string, Sperrgrund)
 
+    /// The row that a tap means. Null beside them, and on the sign that opens one, which has had its click.
+    static TreeViewItem* Getippt(const Eingabe::TappedEventArgs& e);
+
     /// Null while the item is out of use.
     TreeView* Baum() const { return baum_.Hole().get(); }
     const Ref<Objekt>& Knoten() const { return knoten_; }
