@@ -945,6 +945,9 @@ TEST_F(HauptfensterTest, EinFremderOrdnerAntwortetKeinemSprachserver) {
     EXPECT_NE(Dialogtext().find("ordner/.tstudio/einstellungen.json"), std::string::npos);
     Beantworte("Verwenden");
     EXPECT_TRUE(Warte([&] { return frage() == R"(["/fremd"])"; }));
+    fenster->FuehreAus(u"studio.zustimmung.zuruecknehmen");
+    EXPECT_TRUE(Warte([&] { return bild->Vorgelesen().find("ist zurückgenommen.") != std::string::npos; }));
+    EXPECT_EQ(frage(), "[null]");
 }
 
 TEST_F(HauptfensterTest, WohinGesprungenWirdBleibtOffen) {

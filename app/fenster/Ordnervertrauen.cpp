@@ -64,9 +64,9 @@ static const Baustein<Vertrauensbefehl> baustein;
 
 Aufgabe<> Vertrauensbefehl::NimmZurueck() {
     const auto editor = studio_.AktiverEditor();
+    const std::u16string datei = editor ? editor->Pfad() : std::u16string(); // named, see Aufgabe.h
     try {
-        const bool gab = co_await studio_.Zustimmung().NimmZurueckAsync(studio_.Ordner().Ordner(),
-                                                                        editor ? editor->Pfad() : u"");
+        const bool gab = co_await studio_.Zustimmung().NimmZurueckAsync(studio_.Ordner().Ordner(), datei);
         studio_.SetzeZustand(gab ? u"Die Zustimmung ist zurückgenommen." : u"Hier gibt es keine Zustimmung.");
     } catch (const Ausnahme& fehler) {
         studio_.Melde(u"Allgemein",
