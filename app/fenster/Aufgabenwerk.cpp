@@ -405,12 +405,13 @@ void Aufgabenwerk::Beende() {
 Aufgabe<> Aufgabenwerk::WaehleProfilAsync(Argumente argumente) {
     if (argumente.size() >= 2)
         co_return WaehleProfil(argumente[0], argumente[1]);
+    const auto profile = Leiste->Profile(); // while the user chooses, a build may bring others
     Texte zeilen;
-    for (const auto& eintrag : Leiste->Profile())
+    for (const auto& eintrag : profile)
         zeilen.push_back(eintrag.Profil->Titel);
     const auto fenster = studio_.Fenster();
     if (const auto index = co_await Dialoge::AuswahlAsync(fenster, u"Startprofil wählen", zeilen, u"Wählen"))
-        Leiste->Waehle(*index);
+        WaehleProfil(profile[size_t(*index)].Erweiterung, profile[size_t(*index)].Profil->Id);
 }
 
 void Aufgabenwerk::WaehleProfil(std::u16string_view erweiterung, std::u16string_view id) {

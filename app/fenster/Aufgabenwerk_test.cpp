@@ -65,4 +65,26 @@ TEST_F(AufgabenwerkTest, SagtWasAusProgrammenWird) {
     }
 }
 
+/// By the time that the user has chosen, a build may have brought others.
+TEST_F(AufgabenwerkTest, WaehltWasDerBenutzerSah) {
+    Schreibe(u"e/p/erweiterung.json",
+             R"({"id":"p","name":"P","version":"1","einstieg":"p.dll","aktivierung":["*"]})");
+    Schreibe(u"e/p/p.dll", R"({"startprofile":[{"profil":{"id":"a","titel":"A","programm":"true"}},
+        {"profil":{"id":"b","titel":"B","programm":"true"}}]})");
+    Schreibe(u"w/a", "");
+    const auto fenster = StarteMitErweiterungen();
+    auto& leiste = *fenster->Aufgaben().Leiste;
+    fenster->FuehreAus(u"starten.profilWaehlen");
+    ASSERT_TRUE(Warte([&] { return host->Fenster().size() == 2; }));
+    auto profile = leiste.Profile();
+    std::ranges::reverse(profile);
+    leiste.Setze(profile, {});
+    const auto dialog = host->Fenster().back();
+    dialog->Bilder();
+    dialog->Taste(UI::Eingabe::Key::Down);
+    dialog->Taste(UI::Eingabe::Key::Enter);
+    EXPECT_TRUE(Warte([&] { return dispatcher->Anzahl() == 0; }));
+    EXPECT_EQ(leiste.Gewaehlt()->Profil->Id, u"b");
+}
+
 } // namespace Tervan::Studio::App
