@@ -68,11 +68,6 @@ void AusgabeFenster::Schreibe(std::u16string_view name, std::u16string_view text
         Zeige();
 }
 
-void AusgabeFenster::Leere(std::u16string_view name) {
-    if (const Kanal* kanal = Finde(name))
-        kanal->Text->SetText({});
-}
-
 std::u16string AusgabeFenster::Text(std::u16string_view name) const {
     const Kanal* kanal = Finde(name);
     return kanal ? kanal->Text->Text() : std::u16string();

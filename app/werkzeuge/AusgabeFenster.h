@@ -16,7 +16,6 @@ public:
     bool Fokussiere() override { return editor_->Focus(); }
 
     void Schreibe(std::u16string_view kanal, std::u16string_view text) override;
-    void Leere(std::u16string_view kanal);
     /// Empty for a channel that there isn't.
     std::u16string Text(std::u16string_view kanal) const;
     void Waehle(std::u16string_view kanal) override;
