@@ -185,6 +185,20 @@ TEST(Shell, DreiEbenenUndEinOrt) {
     EXPECT_THROW(shell->SetCurrentItem(Neu<ShellItem>()), ArgumentException);
 }
 
+/// Markup adds an entry before it says that it is hidden.
+TEST(Shell, BeginntMitDemErstenSichtbarenEintrag) {
+    auto shell = Neu<Shell>();
+    for (int i = 0; i < 3; i++) {
+        shell->Items.Add(Neu<ShellItem>());
+        shell->Items[i].SetIsVisible(i > 0);
+    }
+    EXPECT_EQ(shell->CurrentItem(), &shell->Items[1]);
+    Hosts::Probefenster fenster(shell, 500, 300);
+    fenster->Bilder();
+    shell->Items[1].SetIsVisible(false); // only in the list, as somebody may be looking at it
+    EXPECT_EQ(shell->CurrentItem(), &shell->Items[1]);
+}
+
 /// Each section gets the page when it is chosen, also when pages of another one have led there.
 TEST(Shell, ZweiEintraegeZeigenEineSeite) {
     auto shell = Neu<Shell>();

@@ -52,6 +52,7 @@ void Shell::Aufbau() {
 }
 
 Size Shell::MeasureOverride(Size verfuegbar) {
+    steht_ = true;
     teiler_->SetPaneBackground(Themes::Suche(*this, Themes::Farben::KlappFlaeche));
     return Control::MeasureOverride(verfuegbar);
 }
@@ -68,6 +69,7 @@ void Shell::SetCurrentItem(const Ref<ShellItem>& value) {
         throw ArgumentException(u"Der Eintrag gehört nicht zu dieser Shell.", u"value");
     const std::u16string vorher = Ort();
     aktueller_ = value;
+    steht_ = true;
     Aktualisiere();
     if (FlyoutBehavior() == FlyoutBehavior::Flyout)
         teiler_->SetIsPaneOpen(false);
@@ -78,16 +80,6 @@ void Shell::SetCurrentItem(const Ref<ShellItem>& value) {
 void Shell::MeldeOrt(const std::u16string& vorher) {
     if (!meldet_ || vorher != Ort())
         Solange(meldet_, [&] { Navigated(*this, {vorher, Ort()}); });
-}
-
-void Shell::EintraegeGeaendert() {
-    if (!Items.Contains(aktueller_.get())) {
-        aktueller_ = nullptr;
-        for (const auto& eintrag : Items.Stand())
-            if (!aktueller_ && eintrag->IsVisible())
-                aktueller_ = eintrag;
-    }
-    Aktualisiere();
 }
 
 // What is seen --------------------------------------------------------------------------------
@@ -120,6 +112,17 @@ Ref<T> Gewaehlter(const SelectorBar& leiste, const std::vector<Ref<T>>& eintraeg
 
 } // namespace
 
+void Shell::EintraegeGeaendert() {
+    if (!Items.Contains(aktueller_.get()))
+        WaehleErsten();
+    Aktualisiere();
+}
+
+void Shell::WaehleErsten() {
+    const auto eintraege = Sichtbare(Items);
+    aktueller_ = eintraege.empty() ? nullptr : eintraege[0];
+}
+
 /// A page that appears may lead on to another one.
 void Shell::Aktualisiere() {
     constexpr int hoechstens = 8;
@@ -144,6 +147,8 @@ void Shell::Baue() {
                 inhalt->shell_ = this;
         }
     }
+    if (!steht_ && !(aktueller_ && aktueller_->IsVisible()))
+        WaehleErsten(); // entries of a page are hidden only after they have been added
     const bool fest = FlyoutBehavior() == FlyoutBehavior::Locked;
     teiler_->SetDisplayMode(fest ? SplitViewDisplayMode::Inline : SplitViewDisplayMode::Overlay);
     if (FlyoutBehavior() != FlyoutBehavior::Flyout)

@@ -51,6 +51,7 @@ protected:
 private:
     static void RichteKlasseEin();
     void EintraegeGeaendert();
+    void WaehleErsten();
     void MeldeOrt(const std::u16string& vorher);
     void Baue();
     void FuelleListe();
@@ -65,6 +66,7 @@ private:
     const Ref<SelectorBar> oben_, unten_;
     const Ref<Border> inhalt_;
     Ref<ShellItem> aktueller_;
+    bool steht_ = false;   // it has been chosen or seen
     bool baut_ = false;    // the bars are filled, and nobody has chosen anything
     bool nochmal_ = false; // something has changed since that began
     bool meldet_ = false;
