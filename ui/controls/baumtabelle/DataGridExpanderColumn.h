@@ -56,6 +56,7 @@ public:
 
     Ref<UIElement> ErzeugeElement() override;
     void ZeigeWert(UIElement& element, Objekt* item, ZeilenZustand zustand) override;
+    std::vector<Ref<Zellbindung>> Bindungen() const override { return innere_->Bindungen(); }
     int Vergleiche(Sortierlauf& lauf, Objekt* a, Objekt* b) override {
         return innere_->Vergleiche(lauf, a, b);
     }

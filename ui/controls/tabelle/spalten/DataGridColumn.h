@@ -58,6 +58,8 @@ public:
     /// Shows the value of one row after the other.
     virtual Ref<UIElement> ErzeugeElement() = 0;
     virtual void ZeigeWert(UIElement& element, Objekt* item, ZeilenZustand zustand) = 0;
+    /// The values that it shows; the cells follow their changes.
+    virtual std::vector<Ref<Zellbindung>> Bindungen() const { return {}; }
     virtual int Vergleiche(Sortierlauf& /*lauf*/, Objekt* /*a*/, Objekt* /*b*/) { return 0; }
     /// The text of the cell for copies and exports. Answers its length.
     virtual size_t FormatiereKopie(Objekt* /*item*/, std::span<char16_t> /*ziel*/, const Kultur& /*kultur*/) {
@@ -118,6 +120,7 @@ class DataGridBoundColumn : public DataGridColumn {
 public:
     TERVAN_EIGENSCHAFT(Ref<Zellbindung>, Binding)
 
+    std::vector<Ref<Zellbindung>> Bindungen() const override { return {Binding()}; }
     int Vergleiche(Sortierlauf& lauf, Objekt* a, Objekt* b) override;
     size_t FormatiereKopie(Objekt* item, std::span<char16_t> ziel, const Kultur& kultur) override;
     bool IstBearbeitbar() const override { return Binding() && Binding()->IstBearbeitbar(); }

@@ -8,6 +8,8 @@
 #include "ui/controls/tabelle/spalten/DataGridComboBoxColumn.h"
 #include "ui/controls/tabelle/spalten/DataGridHyperlinkColumn.h"
 #include "ui/controls/tabelle/spalten/DataGridTemplateColumn.h"
+#include "ui/controls/tabelle/zeilen/DataGridRow.h"
+#include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/daten/INotifyPropertyChanged.h"
 #include "ui/core/daten/ObservableCollection.h"
@@ -279,6 +281,40 @@ TEST(DataGridColumn, VerweiseOeffnenIhreAdresse) {
     Anwendung::Verweisoeffner = {};
     EXPECT_EQ(gefragt, (std::vector<std::u16string>{u"https://example.org", u"file:///etc/passwd"}));
     EXPECT_EQ(geoeffnet, std::vector<std::u16string>{u"https://example.org"});
+}
+
+class Seite : public TervanObject {
+    TERVAN_KLASSE(Seite, TervanObject, u"Test")
+
+public:
+    TERVAN_EIGENSCHAFT(std::u16string, Adresse)
+    TERVAN_EIGENSCHAFT(std::u16string, Titel)
+};
+TERVAN_DEFINIERE(Seite, AdresseProperty);
+TERVAN_DEFINIERE(Seite, TitelProperty);
+
+TEST(DataGridColumn, ZellenFolgenAllemWasSieZeigen) {
+    using Bindung::BindingPath;
+    auto grid = Neu<DataGrid>();
+    auto adresse = Neu<DataGridTextColumn>();
+    adresse->SetBinding(Zellbindung::Aus(BindingPath::Eigenschaft<Seite>(Seite::AdresseProperty), false));
+    auto verweis = Neu<DataGridHyperlinkColumn>();
+    verweis->SetBinding(adresse->Binding());
+    verweis->SetContentBinding(
+        Zellbindung::Aus(BindingPath::Eigenschaft<Seite>(Seite::TitelProperty), false));
+    grid->Columns().Add(adresse);
+    grid->Columns().Add(verweis);
+    auto seite = Neu<Seite>();
+    auto liste = Neu<ObservableCollection>();
+    liste->Add(seite);
+    grid->SetItemsSource(liste);
+    Hosts::Probefenster fenster(grid, 300, 100);
+    fenster->Bilder();
+    seite->SetAdresse(u"neu");
+    EXPECT_NE(fenster->Vorgelesen().find("\"neu\""), std::string::npos);
+    seite->SetTitel(u"Neues");
+    auto& zelle = *grid->Flaeche().ZelleBei(0, *verweis);
+    EXPECT_EQ(Als<DataGridVerweis>(&*zelle.Kinder<UIElement>().begin())->Text().Text(), u"Neues");
 }
 
 TEST(DataGridColumn, EinKlickAufDenTextOeffnetDenVerweis) {

@@ -40,6 +40,7 @@ public:
 
     Ref<UIElement> ErzeugeElement() override { return Neu<DataGridVerweis>(); }
     void ZeigeWert(UIElement& element, Objekt* item, ZeilenZustand zustand) override;
+    std::vector<Ref<Zellbindung>> Bindungen() const override { return {Binding(), ContentBinding()}; }
 };
 
 } // namespace Tervan::UI::Controls

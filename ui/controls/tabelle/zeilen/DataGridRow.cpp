@@ -42,16 +42,17 @@ void DataGridCell::RichteKlasseEin() {
 }
 
 DataGridCell::~DataGridCell() {
-    if (abo_)
-        abo_->Dispose();
+    for (const auto& abo : abos_)
+        abo->Dispose();
 }
 
 void DataGridCell::Aufbau() {
     Control::Aufbau();
     element_ = ErzeugeElement();
     AddVisualChild(element_);
-    if (auto* gebunden = Als<DataGridBoundColumn>(spalte_); gebunden && gebunden->Binding())
-        abo_ = gebunden->Binding()->NeuesZellAbo({this, &DataGridCell::WertGeaendert});
+    for (const auto& bindung : spalte_->Bindungen())
+        if (bindung)
+            abos_.push_back(bindung->NeuesZellAbo({this, &DataGridCell::WertGeaendert}));
 }
 
 Ref<UIElement> DataGridCell::ErzeugeElement() const {
@@ -67,8 +68,8 @@ Ref<UIElement> DataGridCell::ErzeugeElement() const {
 DataGridRow* DataGridCell::Zeile() const { return Als<DataGridRow>(VisualParent()); }
 
 void DataGridCell::Horche(Objekt* item) {
-    if (abo_)
-        abo_->Haenge(item);
+    for (const auto& abo : abos_)
+        abo->Haenge(item);
 }
 
 void DataGridCell::Zeige(const Zeilenquelle::Zeile& zeile) {

@@ -58,7 +58,7 @@ private:
 
     const Ref<DataGridColumn> spalte_;
     Ref<UIElement> element_, editor_;
-    Ref<Bindung::IUmhaengbaresAbo> abo_;
+    std::vector<Ref<Bindung::IUmhaengbaresAbo>> abos_;
     bool fokusAussteht_ = false;
 };
 
