@@ -336,7 +336,12 @@ bool ScrollViewer::NimmFinger(Eingabe::PointerEventArgs& e, Point weg) {
     const UIElement* faenger = eingabe->Fang(e.ZeigerId);
     if (faenger && faenger != this && eingabe->Gestenerkennung().HaeltFinger(*faenger, e.ZeigerId))
         return false;
-    return eingabe->Fange(*this, e.ZeigerId);
+    if (!eingabe->Fange(*this, e.ZeigerId))
+        return false;
+    if (faenger &&
+        faenger != this) // a button, say, which had been told of the press, and so got the keyboard
+        eingabe->LasseFokus();
+    return true;
 }
 
 void ScrollViewer::FingerBewegt(Eingabe::PointerEventArgs& e) {

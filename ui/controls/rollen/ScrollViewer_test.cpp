@@ -190,7 +190,9 @@ TEST_F(ScrollViewerTest, EinFingerGiltDemInnerstenDasSichBewegenKann) {
     auto aussen = Neu<ScrollViewer>();
     auto hoch = Neu<StackPanel>();
     hoch->Children.Add(sicht);
-    hoch->Children.Add(K(10, 500));
+    auto feld = K(10, 500);
+    feld->SetFocusable(true);
+    hoch->Children.Add(feld);
     aussen->SetContent(hoch);
     auto& bild = Zeige(aussen);
     auto wische = [&](double weg) {
@@ -201,7 +203,10 @@ TEST_F(ScrollViewerTest, EinFingerGiltDemInnerstenDasSichBewegenKann) {
         return Zahlen({sicht->Offset().Y, aussen->Offset().Y, double(klicks)});
     };
     EXPECT_EQ(wische(5), "0 0 1");
+    EXPECT_TRUE(knopf->IsFocused());
+    feld->Focus();
     EXPECT_EQ(wische(70), "70 0 1");
+    EXPECT_TRUE(feld->IsFocused()) << "who scrolls goes on typing where he was";
     EXPECT_EQ(wische(70), "100 0 1");
     EXPECT_EQ(wische(70), "100 70 1") << "the inner one is at its end";
 }

@@ -162,7 +162,7 @@ void Tastaturfokus::FolgeZeiger(Visual* ort, Sammler& fehler) {
 
 /// What has given it back meanwhile doesn't get it again.
 void Tastaturfokus::FolgeDochNicht() {
-    auto vorher = std::exchange(vorDruck_, {});
+    auto vorher = vorDruck_;
     std::erase_if(vorher, [&](const Anspruch& alter) {
         return std::ranges::none_of(ansprueche_,
                                     [&](const Anspruch& a) { return a.Bereich == alter.Bereich.Blick(); });
