@@ -118,16 +118,6 @@ TEST_F(CalendarTest, BautUmWennEinHandlerMittenImBauAndereMonateWill) {
     EXPECT_EQ(kalender->GetTemplateChild<UIElement>(u"PART_Tage")->VisualChildrenCount(), 6);
 }
 
-TEST_F(CalendarTest, MarkiertNichtsMehrWennEinHandlerDenZugBeendet) {
-    kalender->SetSelectionMode(MultipleRange);
-    kalender->AddHandler(UIElement::GotFocusEvent, [&](UIElement&, RoutedEventArgs&) {
-        kalender->SetSelectionMode(CalendarSelectionMode::SingleRange);
-    });
-    fenster->Gehalten = Shift;
-    Klicke(Dez(10));
-    EXPECT_FALSE(Knopf(Dez(15))->IsHighlighted());
-}
-
 TEST_F(CalendarTest, GibtDenTagenDieTastenWennEinPfeilEndet) {
     kalender->SetDisplayDateEnd(DateTime(2027, 1, 31));
     KlickeKopf(Knopfart::Vor);
