@@ -296,6 +296,10 @@ TEST_F(Dockprobe, ReiterUndTitelLassenSichBedienen) {
     EXPECT_EQ(Anordnung(), "([p q*]:250 <a c*>:*)") << "the next one takes its place";
     fenster->Klicke(Reiter(*a), Eingabe::ZeigerTasten::Mitte);
     EXPECT_EQ(Anordnung(), "([p q*]:250 <c>:*)");
+    manager->Show(b);
+    fenster->Bilder();
+    fenster->Klicke(*b->Gruppe()->Koepfe()[1]->GetTemplateChild<UIElement>(u"PART_Schliessen"));
+    EXPECT_EQ(Anordnung(), "([p q*]:250 <c>:*)");
 
     auto* gruppe = p->Gruppe();
     fenster->Klicke(*gruppe->GetTemplateChild<UIElement>(u"PART_TitelSchliessen"));

@@ -166,6 +166,12 @@ TEST_F(CommandPaletteTest, FindetBefehleUndFuehrtSieAus) {
     fenster->Taste(Key::Escape);
     EXPECT_FALSE(palette->IsOpen());
     EXPECT_EQ(fenster.Fokus(), feld.get());
+
+    spur.clear();
+    palette->SetIsOpen(true);
+    fenster->Bilder();
+    fenster->Klicke(Point{320, 110}); // the second row
+    EXPECT_EQ(spur, "Speichern Speichern! ");
 }
 
 TEST_F(CommandPaletteTest, SchliesstMitIhremFensterteil) {

@@ -182,6 +182,15 @@ TEST_F(SearchBoxTest, MeldetSuchenAbschickenUndLeeren) {
     EXPECT_EQ(spur, "?k !k ?b ?Berlin !Berlin* leer ? ");
 }
 
+TEST_F(SearchBoxTest, HoertAufDieMaus) {
+    Tippe(u"be");
+    (*fenster)->Klicke(Point{100, 240}); // beside it
+    EXPECT_FALSE(box->IsDropDownOpen());
+    (*fenster)->Klicke(*box->GetTemplateChild<UIElement>(u"PART_Loeschknopf"));
+    EXPECT_EQ(box->Text(), u"");
+    EXPECT_TRUE(Feld().IsFocused());
+}
+
 TEST_F(SearchBoxTest, EscapeLeertErstDannGehtDasFlyout) {
     auto flyout = Neu<Flyout>();
     auto suche = Neu<SearchBox>();

@@ -62,6 +62,29 @@ TEST(TextBox, TastenBewegenWaehlenUndLoeschen) {
     }
 }
 
+TEST(TextBox, BlaettertSeitenweise) {
+    Feldprobe<TextBox> probe(300, 100);
+    probe.Feld->SetAcceptsReturn(true);
+    std::u16string text;
+    for (int i = 0; i < 40; i++)
+        text += u"Zeile\n";
+    probe.Feld->SetText(text);
+    probe.Feld->Select(3, 0);
+    auto zeile = [&](Key taste) {
+        probe.Fenster->Taste(taste);
+        probe.Fenster->Bilder();
+        EXPECT_EQ(probe.Feld->Puffer().Caret() % 6, 3) << "the caret stays in its column";
+        return probe.Feld->Puffer().Caret() / 6;
+    };
+    const int32_t seite = zeile(Key::PageDown);
+    EXPECT_GE(seite, 4);
+    EXPECT_EQ(zeile(Key::PageDown), 2 * seite);
+    EXPECT_EQ(zeile(Key::PageUp), seite);
+    for (int i = 0; i < 3; i++)
+        zeile(Key::PageUp);
+    EXPECT_EQ(probe.Feld->Puffer().Caret(), 3);
+}
+
 TEST(TextBox, PfeileGehenWieDieZeileLaeuft) {
     Feldprobe<TextBox> probe;
     probe.Setze(u"|אבג");
