@@ -17,7 +17,8 @@ namespace {
 
 constexpr int MaxFunde = 200'000;
 constexpr int64_t MaxDatei = 8'388'608;
-constexpr size_t MaxNachgesehen = 100'000, MaxErsetzte = 8, MaxKurz = 500'000;
+constexpr size_t MaxNachgesehen = 100'000, MaxErsetzte = 8, MaxKurz = 500'000,
+                 MaxNachgebessert = 2'000'000; // characters, in all attempts together
 
 const std::shared_ptr<const Fundbuch>& KeineFunde() {
     static const auto leer = std::make_shared<const Fundbuch>(0, 0);
@@ -435,7 +436,16 @@ std::optional<Sicht> Analysator::SichtAuf(const std::u16string& uri, Lsp::Positi
 std::shared_ptr<const Fundbuch> Analysator::FundeIn(const DokumentAnalyse& analyse,
                                                     std::u16string reparierter,
                                                     const CancellationToken& abbruch) {
-    const Dokument dokument = Lies(analyse.GeneratorPfad, std::move(reparierter));
+    Dokument dokument = Lies(analyse.GeneratorPfad, reparierter);
+    // Each time without what the reader has stumbled over, such as a prefix that isn't declared yet.
+    for (size_t frei = MaxNachgebessert; !dokument.Wurzel && frei > reparierter.size();
+         frei -= reparierter.size() + 1) {
+        const Schnappschuss stand(reparierter, 0, 0);
+        if (dokument.Diagnosen.empty() ||
+            !Reparatur::LoescheAn(reparierter, stand.Offset(dokument.Diagnosen[0].Ort)))
+            break;
+        dokument = Lies(analyse.GeneratorPfad, reparierter);
+    }
     const auto buch = std::make_shared<Fundbuch>(MaxFunde, MaxFunde);
     if (dokument.Wurzel) {
         zaehler_.Reparaturen++;

@@ -91,5 +91,20 @@ TEST(Reparatur, LaesstAllesAnSeinemOrt) {
         EXPECT_EQ(NachUtf8(Reparatur::OhneHalbes(text, XmlZerleger::Zerlege(text))), soll) << NachUtf8(text);
 }
 
+TEST(Reparatur, LoeschtWoranDerLeserScheitert) {
+    const std::pair<const char16_t*, const char*> faelle[] = {
+        {u"<A><w:| b='1'><C/></w:></A>", "<A>          <C/>     </A>"},
+        {u"<A b='1'|c='2'/>", "<A b='1'     />"},
+        {u"<A>x |&nbsp;</A>", "<A>x  nbsp;</A>"},
+        {u"<A><!-- a |-- b --></A>", "<A>               </A>"},
+    };
+    for (const auto& [markiert, soll] : faelle) {
+        std::u16string text = markiert;
+        const size_t ort = text.find(u'|');
+        EXPECT_TRUE(Reparatur::LoescheAn(text.erase(ort, 1), ort));
+        EXPECT_EQ(NachUtf8(text), soll) << NachUtf8(markiert);
+    }
+}
+
 } // namespace
 } // namespace Tervan::UI::Larix::Sprachserver

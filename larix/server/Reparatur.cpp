@@ -198,6 +198,35 @@ std::u16string Reparatur::OhneHalbes(std::u16string_view text, std::span<const S
     return ergebnis;
 }
 
+bool Reparatur::LoescheAn(std::u16string& text, size_t ort) {
+    const std::u16string alter = text;
+    const std::vector<Stueck> stuecke = XmlZerleger::Zerlege(alter);
+    for (Tagfolge folge(alter, stuecke); !folge.IstEnde() && folge.Ort() <= ort;) {
+        if (!folge.IstTag()) {
+            folge.Weiter();
+            continue;
+        }
+        const Tagfolge::Gelesen tag = folge.Lies();
+        if (ort >= *tag.Ende)
+            continue;
+        for (const TagAttribut& a : tag.Attribute)
+            if (a.Vollstaendig && a.NameAnfang <= ort && ort <= *a.WertAnfang + a.Wert.size()) {
+                Loesche(text, a.NameAnfang, *a.WertAnfang + a.Wert.size() + 1);
+                return text != alter;
+            }
+        Loesche(text, tag);
+        text = OhneHalbes(text, XmlZerleger::Zerlege(text)); // without its partner
+        return text != alter;
+    }
+    const auto danach = std::ranges::upper_bound(stuecke, ort, {}, &Stueck::Anfang);
+    if (danach == stuecke.begin())
+        return false;
+    const Stueck& s = *std::prev(danach);
+    const bool istText = s.Art == StueckArt::Text;
+    Loesche(text, istText ? ort : s.Anfang, istText ? std::min(ort + 1, text.size()) : s.Ende());
+    return text != alter;
+}
+
 size_t Reparatur::OhneHalbeEntitaet(std::u16string_view text, size_t offset) {
     constexpr size_t laengste = 12;
     for (size_t i = offset; i > 0 && offset - i < laengste;) {

@@ -16,6 +16,9 @@ public:
     /// The whole text with spaces in place of half attributes and of all tags that have no partner or no end,
     /// so that the rest is well-formed and stays where it is.
     static std::u16string OhneHalbes(std::u16string_view text, std::span<const Stueck> stuecke);
+    /// Puts spaces in place of what a reader doesn't take there: an attribute, a tag, a comment or a
+    /// character of the text. False when that changes nothing.
+    static bool LoescheAn(std::u16string& text, size_t ort);
     /// Before an entity that the cursor is still in.
     static size_t OhneHalbeEntitaet(std::u16string_view text, size_t offset);
 };

@@ -294,6 +294,8 @@ TEST_F(SprachserverTest, FaerbtAuchWasNichtFertigIst) {
     EXPECT_EQ(farben(), "ckckkckvcppkcc");
     Oeffne(anfang + "></Button>\n<But\n</Grid>");
     EXPECT_EQ(farben(), "ckckkckvcc");
+    Oeffne(anfang + "></Button>\n<neu:A /></Grid>"); // xmlns:neu follows
+    EXPECT_EQ(farben(), "ckckkckvcnc");
 }
 
 TEST_F(SprachserverTest, BenenntUeberallUm) {
