@@ -5,6 +5,7 @@
 #include "ui/controls/ueberlagerung/Flyout.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/IWirktBeimLoslassen.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 
 namespace Tervan::UI::Layout {
@@ -294,6 +295,18 @@ bool HatWeg(double weg, double offset, double spielraum) {
 double Begrenzt(double tempo) { return tempo == tempo ? Begrenze(tempo, -MaxTempo, MaxTempo) : 0; }
 bool IstSchnell(Point tempo) { return std::max(std::abs(tempo.X), std::abs(tempo.Y)) >= MinTempo; }
 
+/// Who goes on pulling where the content ends doesn't mean the button on which that began.
+void LasseKnopf(const ScrollViewer& ansicht, uint32_t zeigerId, Point weg) {
+    auto* eingabe = EingabeVerwaltung::Von(ansicht);
+    UIElement* faenger = eingabe ? eingabe->Fang(zeigerId) : nullptr;
+    const auto* knopf = Als<Eingabe::IWirktBeimLoslassen>(static_cast<Objekt*>(faenger));
+    if (!knopf || !knopf->WirktBeimLoslassen() || std::hypot(weg.X, weg.Y) <= Schwelle ||
+        !ansicht.ErwartetFinger(zeigerId, weg))
+        return;
+    eingabe->GibFrei(*faenger, zeigerId);
+    eingabe->LasseFokus();
+}
+
 } // namespace
 
 bool ScrollViewer::KannFangen(Point weg) const {
@@ -348,8 +361,10 @@ void ScrollViewer::FingerBewegt(Eingabe::PointerEventArgs& e) {
     if (!finger_ || finger_->Id != e.ZeigerId)
         return;
     const Point ort = e.PositionIn(*this), weg = ort - finger_->Anfang;
-    if (!weg.IstEndlich() || (!finger_->Schiebt && !NimmFinger(e, weg)))
+    if (!weg.IstEndlich())
         return;
+    if (!finger_->Schiebt && !NimmFinger(e, weg))
+        return LasseKnopf(*this, e.ZeigerId, weg);
     if (!finger_) // whoever had captured it before has been told, and may have done anything
         return;
     finger_->Schiebt = true;

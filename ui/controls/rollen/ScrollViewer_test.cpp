@@ -205,6 +205,7 @@ TEST_F(ScrollViewerTest, EinFingerGiltDemInnerstenDasSichBewegenKann) {
     EXPECT_EQ(wische(5), "0 0 1");
     EXPECT_TRUE(knopf->IsFocused());
     feld->Focus();
+    EXPECT_EQ(wische(-15), "0 0 1") << "nothing is above, but the button wasn't meant either";
     EXPECT_EQ(wische(70), "70 0 1");
     EXPECT_TRUE(feld->IsFocused()) << "who scrolls goes on typing where he was";
     EXPECT_EQ(wische(70), "100 0 1");
