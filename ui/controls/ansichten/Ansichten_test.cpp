@@ -140,5 +140,24 @@ TEST(TransitioningContentControl, FuehrtVomAltenZumNeuen) {
     EXPECT_TRUE(control->Enthaelt(letzte.get()));
 }
 
+TEST(TransitioningContentControl, VerschwindetMitDemFokusDesAlten) {
+    auto control = Neu<TransitioningContentControl>();
+    auto stapel = Neu<Panel>();
+    stapel->FuegeHinzu(control);
+    const auto alt = Flaeche(0), neu = Flaeche(255);
+    alt->SetFocusable(true);
+    alt->AddHandler(UIElement::LostFocusEvent,
+                    [&](UIElement&, RoutedEventArgs&) { stapel->Children.Clear(); });
+    control->SetContent(Ref<Objekt>(alt));
+    Hosts::Probefenster fenster(stapel, 200, 100);
+    fenster->Bild(0);
+    EXPECT_TRUE(alt->Focus());
+    control->SetContent(Ref<Objekt>(neu));
+    stapel->FuegeHinzu(control);
+    fenster->Bilder();
+    EXPECT_TRUE(control->Enthaelt(neu.get()));
+    EXPECT_FALSE(control->Enthaelt(alt.get()));
+}
+
 } // namespace
 } // namespace Tervan::UI::Controls

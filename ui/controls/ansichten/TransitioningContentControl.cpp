@@ -60,28 +60,30 @@ void TransitioningContentControl::OnContentChanged(Objekt* neu) {
     const bool fokus = eingabe && aktueller_->Enthaelt(eingabe->FokusElement());
     const bool gleitet = Uebergang() != UebergangsArt::Keiner && Dauer() != TimeSpan() &&
                          aktueller_->Content() && Ablauf::Moeglich(*this);
-    if (gleitet)
+    if (gleitet) {
         std::swap(aktueller_, anderer_);
+        aktueller_->SetValue(Eingabe::KeyboardNavigation::VerdecktProperty, false);
+        aktueller_->SetIsHitTestVisible(true);
+        if (auto* raster = Als<Layout::Grid>(aktueller_->VisualParent());
+            raster && anderer_->VisualParent() == raster)
+            raster->MoveVisualChild(raster->Children.IndexOf(aktueller_.get()), raster->Children.Count() - 1);
+
+        art_ = Uebergang();
+        static constexpr Point richtungen[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
+        const Point weg = richtungen[int(Richtung())];
+        richtung_ = IsTransitionReversed() ? Point{-weg.X, -weg.Y} : weg;
+        ablauf_.Beginne(*this, std::chrono::duration<double, std::milli>(Dauer()).count());
+        Stelle(0);
+    }
+    // Who loses the focus now may bring the next content, or take all this out of its window.
     aktueller_->SetContent(neu);
-    if (fokus)
+    eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    if (fokus && eingabe)
         eingabe->SucheFokus(*aktueller_);
-    if (!gleitet)
-        return;
-
-    aktueller_->SetValue(Eingabe::KeyboardNavigation::VerdecktProperty, false);
-    anderer_->SetValue(Eingabe::KeyboardNavigation::VerdecktProperty, true);
-    aktueller_->SetIsHitTestVisible(true);
-    anderer_->SetIsHitTestVisible(false);
-    if (auto* raster = Als<Layout::Grid>(aktueller_->VisualParent());
-        raster && anderer_->VisualParent() == raster)
-        raster->MoveVisualChild(raster->Children.IndexOf(aktueller_.get()), raster->Children.Count() - 1);
-
-    art_ = Uebergang();
-    static constexpr Point richtungen[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
-    const Point weg = richtungen[int(Richtung())];
-    richtung_ = IsTransitionReversed() ? Point{-weg.X, -weg.Y} : weg;
-    ablauf_.Beginne(*this, std::chrono::duration<double, std::milli>(Dauer()).count());
-    Stelle(0);
+    if (ablauf_.Laeuft()) {
+        anderer_->SetIsHitTestVisible(false);
+        anderer_->SetValue(Eingabe::KeyboardNavigation::VerdecktProperty, true);
+    }
 }
 
 bool TransitioningContentControl::Takt(int64_t zeit) {
