@@ -67,6 +67,16 @@ TEST_F(KlappknoepfeTest, DasMenueKlapptMitJedemKlick) {
     geteilt->SetFlyout(menue);
 }
 
+TEST_F(KlappknoepfeTest, DasMenueDarfBeimOeffnenGehen) {
+    klapp->Focus();
+    klapp->AddHandler(UIElement::LostFocusEvent, [this](UIElement&, RoutedEventArgs&) {
+        menue = nullptr;
+        klapp->SetFlyout(nullptr);
+    });
+    klapp->Klappe->Oeffne(klapp->Flyout());
+    EXPECT_FALSE(klapp->IsFlyoutOpen());
+}
+
 TEST_F(KlappknoepfeTest, DerGrossePartKlicktDerPfeilKlappt) {
     fenster->Klicke(*geteilt->GetTemplateChild<Button>(u"PART_PrimaryButton"));
     geteilt->Focus();

@@ -4,6 +4,7 @@
 #include "ui/controls/menues/Menuefolge.h"
 #include "ui/controls/ueberlagerung/Flyout.h"
 #include "ui/core/OverlayEbene.h"
+#include "ui/core/SignalArgs.h"
 
 namespace Tervan::UI::Controls {
 
@@ -28,6 +29,7 @@ void Klappteil::FlyoutGewechselt(UIElement* alt, UIElement* neu) {
 bool Klappteil::IstOffen() const { return menue_ || (flaeche_ && flaeche_->IsOpen()); }
 
 void Klappteil::Oeffne(UIElement* flyout) {
+    SignalArgs::Bereich bereich; // who hears of it may give the button another one
     const Ref<Control> knopf = knopf_.Hole();
     if (!flyout || !knopf || IstOffen() || !knopf->IsEnabled() || !OverlayEbene::Von(*knopf))
         return; // the click may have taken it out of its window
