@@ -180,6 +180,10 @@ double ToolBar::Mindestlaenge() const {
                                           : innen.Senkrecht() + rand.Senkrecht() + griff.Height);
 }
 
+/// A tray asks each bar how long it would be before it gives out the room. Nothing moves yet: else the menu
+/// would close and "…" lose the focus with each layout.
+bool ToolBar::WirdGefragt() const { return !std::isfinite(platz_) && Als<ToolBarTray>(VisualParent()); }
+
 /// The size of the parts beside the items, and so the room for these.
 void ToolBar::MissTeile(Size verfuegbar) {
     const Layout::Richtung richtung(Orientation());
@@ -205,6 +209,11 @@ Size ToolBar::MeasureOverride(Size verfuegbar) {
     MissTeile(verfuegbar);
     const bool hatte = HasOverflowItems();
     const Size groesse = ItemsControl::MeasureOverride(verfuegbar);
+    if (WirdGefragt()) {
+        const Layout::Richtung richtung(Orientation());
+        const auto [entlang, quer] = richtung.Teile(groesse);
+        return richtung.Groesse({entlang - (hatte ? knopflaenge_ : 0), quer}); // the panel has counted "…"
+    }
     if (hatte == HasOverflowItems() || !panel_)
         return groesse;
     // "…" has come or gone. Now that it can be measured, the panel has to know its size.
@@ -262,6 +271,8 @@ Size ToolBarPanel::MeasureOverride(Size verfuegbar) {
     constexpr double ungenau = 1e-6; // sums in another order
     const double platz = (leiste ? leiste->platz_ : richtung.Teile(verfuegbar).Entlang) + ungenau;
     const double knopf = leiste ? leiste->knopflaenge_ : 0;
+    if (leiste && leiste->WirdGefragt())
+        return richtung.Groesse({laenge + (immer ? knopf : 0), 0});
     VerteileUeberlauf(immer || laenge > platz ? platz - knopf : Unendlich, laenge);
 
     Layout::Laengen summe;

@@ -72,6 +72,7 @@ private:
 
     // The room, as the panel needs it to decide what overflows.
     void MissTeile(Size verfuegbar);
+    bool WirdGefragt() const;
     void SetzeUeberlauf(bool hat);
     static void SetzeIstUeberlauf(UIElement& element, bool wert) {
         element.SetValue(IsOverflowItemPropertyKey, wert);

@@ -186,13 +186,14 @@ TEST_F(ToolBarTest, DasMenueStehtFuerDieKnoepfeDieFehlen) {
 TEST(ToolBarTray, OrdnetLeistenInBaenderUndLaesstSieZiehen) {
     auto ablage = Neu<ToolBarTray>();
     std::vector<Ref<ToolBar>> leisten;
+    Ref<Button> knopf;
     for (const auto& [text, band, stelle] :
          {std::tuple(u"aaa", 0, 1), std::tuple(u"bbb", 0, 0), std::tuple(u"ccc", 4, 0)}) {
         auto leiste = Neu<ToolBar>();
         leiste->SetBand(band);
         leiste->SetBandIndex(stelle);
         for (int i = 0; i < 3; i++) {
-            auto knopf = Neu<Button>();
+            knopf = Neu<Button>();
             knopf->SetContent(text);
             leiste->Items().Add(knopf);
         }
@@ -235,6 +236,10 @@ TEST(ToolBarTray, OrdnetLeistenInBaenderUndLaesstSieZiehen) {
     EXPECT_TRUE(leisten[1]->HasOverflowItems()) << "the last bar of a band shrinks first";
     EXPECT_FALSE(leisten[2]->HasOverflowItems());
     EXPECT_FALSE(leisten[0]->HasOverflowItems());
+    fenster->Klicke(*leisten[1]->GetTemplateChild<UIElement>(u"PART_Ueberlauf"));
+    knopf->SetContent(u"c");
+    plaetze();
+    EXPECT_TRUE(leisten[1]->IsOverflowOpen()) << "another layout closes no menu";
 
     ablage->SetIsLocked(true);
     ablage->SetOrientation(Orientation::Vertical);
