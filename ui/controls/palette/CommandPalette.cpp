@@ -263,17 +263,16 @@ public:
 protected:
     Size MeasureOverride(Size verfuegbar) override {
         static_cast<Karte&>(*Child()).SetMaxWidth(verfuegbar.Width);
-        return OverlayEintrag::MeasureOverride(verfuegbar);
+        return OverlayEintrag::MeasureOverride({verfuegbar.Width, verfuegbar.Height - Oben(verfuegbar)});
     }
     Point Platziere(Size ebene, Size& karte) override {
-        const double y = std::min(48.0, ebene.Height / 10);
-        karte.Height = std::min(karte.Height, ebene.Height - y); // the list scrolls
-        return {(ebene.Width - karte.Width) * 0.5, y};
+        return {(ebene.Width - karte.Width) * 0.5, Oben(ebene)};
     }
     void OnSchliessenVerlangt() override { SchliessePalette(); }
     void OnBesitzerVerloren() override { SchliessePalette(); }
 
 private:
+    static double Oben(Size ebene) { return std::min(48.0, ebene.Height / 10); }
     void SchliessePalette() {
         if (auto* palette = Als<CommandPalette>(Besitzer()))
             palette->Schliesse();
@@ -395,6 +394,7 @@ void CommandPalette::Filtere() {
     }
     gewaehlt_ = treffer_.empty() ? -1 : 0;
     karte_->Zeige(treffer_);
+    karte_->Zeilen->BringIndexIntoView(gewaehlt_);
     SageGewaehltenAn();
 }
 

@@ -3,7 +3,9 @@
 #include "basis/text/Text.h"
 #include "basis/zahlen/Zahl.h"
 #include "ui/controls/textfelder/TextBox.h"
+#include "ui/core/Baumlauf.h"
 #include "ui/core/OverlayEbene.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/themes/Farben.h"
@@ -172,6 +174,35 @@ TEST_F(CommandPaletteTest, FindetBefehleUndFuehrtSieAus) {
     fenster->Bilder();
     fenster->Klicke(Point{320, 110}); // the second row
     EXPECT_EQ(spur, "Speichern Speichern! ");
+}
+
+TEST_F(CommandPaletteTest, WasEnterAusfuehrtSiehtMan) {
+    for (int i = 0; i < 30; i++)
+        Fuege(u"", u"Befehl " + ZahlText(i));
+    auto zeigtWahl = [&] {
+        fenster->Bilder();
+        UIElement* zeile = nullptr;
+        Baumlauf(fenster.Wurzel().Overlays(), [&](Visual& v) {
+            auto* element = Als<UIElement>(&v);
+            if (element && element->Automation().Zustand() == Automation::AutomationZustand::Ausgewaehlt)
+                zeile = element;
+            return !zeile;
+        });
+        return zeile && zeile->Enthaelt(fenster.Wurzel().HitTest(fenster->Mitte(*zeile)));
+    };
+    palette->SetIsOpen(true);
+    for (int i = 0; i < 3; i++) {
+        EXPECT_TRUE(zeigtWahl()) << i;
+        fenster->Taste(Key::PageDown);
+    }
+    EXPECT_TRUE(zeigtWahl()) << "the last one, in a low window";
+    fenster->Tippe(u"b");
+    EXPECT_TRUE(zeigtWahl()) << "the first of those that are found now";
+    fenster->Taste(Key::PageDown);
+    EXPECT_TRUE(zeigtWahl());
+    fenster->Taste(Key::Escape);
+    palette->SetIsOpen(true);
+    EXPECT_TRUE(zeigtWahl()) << "the first one again";
 }
 
 TEST_F(CommandPaletteTest, SchliesstMitIhremFensterteil) {
