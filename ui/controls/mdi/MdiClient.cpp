@@ -154,7 +154,7 @@ protected:
         constexpr double breite = 160, hoehe = 30;
         const int spalten = std::max(1, int(endgueltig.Width / breite));
         int kleine = 0;
-        for (const Fenster& fenster : Reihe) {
+        for (const Fenster& fenster : std::vector(Reihe)) { // a title may say how big its window is
             if (fenster->VisualParent() != this)
                 continue;
             if (fenster->StehtFrei())

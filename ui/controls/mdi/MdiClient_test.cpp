@@ -1,6 +1,7 @@
 #include "ui/controls/mdi/MdiClient.h"
 
 #include "basis/fehler/Meldung.h"
+#include "basis/zahlen/Zahl.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/menues/MenuItem.h"
 #include "ui/hosts/HeadlessHost.h"
@@ -91,6 +92,17 @@ TEST_F(MdiTest, FensterLassenSichSchiebenUndZiehen) {
     b->SetWindowState(WindowState::Normal);
     fenster->Bilder();
     EXPECT_EQ(b->Lage(), (Rect{274, 0, 170, 270}));
+}
+
+TEST_F(MdiTest, TitelSagenWieGrossDieFensterSind) {
+    client->SetDarstellung(MdiDarstellung::Fenster);
+    for (const char16_t* titel : {u"A", u"B", u"C"}) {
+        MdiChildWindow& kind = *Neues(titel);
+        kind.Angeordnet += [&kind] { kind.SetTitle(ZahlText(int64_t(kind.Lage().Width))); };
+    }
+    fenster->Bilder();
+    for (const auto& kind : client->MdiChildren.Stand())
+        EXPECT_EQ(kind->Title(), u"320");
 }
 
 TEST_F(MdiTest, ReiterMenueUndTastenWechseln) {
