@@ -171,7 +171,9 @@ void GridSplitter::Plan::StelleWiederHer() const {
 
 /// False when nothing has changed.
 bool GridSplitter::Bewege(const Plan& plan, double versatz) {
-    if (!plan.Gilt() || (VorBewegung && !VorBewegung(plan.GroesseErste + versatz)))
+    const bool zieht = IsDragging();
+    if (!plan.Gilt() || (VorBewegung && !VorBewegung(plan.GroesseErste + versatz)) ||
+        IsDragging() != zieht) // who was asked has ended the drag, and with it the plan
         return false;
     plan.Verschiebe(versatz);
     return true;

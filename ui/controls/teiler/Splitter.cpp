@@ -85,8 +85,10 @@ void Splitter::Schreibe(FrameworkElement& nachbar, double groesse) {
 double Splitter::Bewege(FrameworkElement& nachbar, double groesse) {
     const auto [min, max] = Grenzen(nachbar);
     groesse = Begrenze(groesse, min, max);
+    const bool zieht = IsDragging();
     SplitterMoving(*this, {groesse});
-    Schreibe(nachbar, groesse);
+    if (IsDragging() == zieht) // else a handler has ended the drag
+        Schreibe(nachbar, groesse);
     return groesse;
 }
 

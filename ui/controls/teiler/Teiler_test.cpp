@@ -161,10 +161,11 @@ TEST(SplitContainer, FolgtDemBenutzerUndFragtVorher) {
     container->SetSplitterDistance(100);
     container->SetFixedPanel(FixedPanel::Panel1);
     std::string spur;
-    bool erlaubt = true;
-    container->SplitterMoving += [&](SplitContainer&, SplitterCancelEventArgs& e) {
+    bool erlaubt = true, fest = false;
+    container->SplitterMoving += [&](SplitContainer& c, SplitterCancelEventArgs& e) {
         spur += Zahlen({e.SplitterDistance}) + "? ";
         e.Cancel = !erlaubt;
+        c.SetIsSplitterFixed(fest);
     };
     container->SplitterMoved += [&](SplitContainer& c) { spur += Zahlen({c.SplitterDistance()}) + "! "; };
     Hosts::Probefenster fenster(container, 300, 100);
@@ -185,13 +186,18 @@ TEST(SplitContainer, FolgtDemBenutzerUndFragtVorher) {
 
     container->SetIsSplitterFixed(true);
     ziehe(151, 101);
+    container->SetIsSplitterFixed(false);
+    erlaubt = fest = true; // by who is asked: the drag ends there
+    ziehe(151, 101);
+    EXPECT_EQ(links->ActualWidth(), 100);
+
     container->SetOrientation(Orientation::Horizontal);
     fenster->Bilder();
     EXPECT_EQ(links->ActualHeight(), 71) << "the second area keeps its 25";
     container->SetPanel2Collapsed(true);
     fenster->Bilder();
     EXPECT_EQ(links->ActualHeight(), 100);
-    EXPECT_EQ(spur, "150? 150! 100? ");
+    EXPECT_EQ(spur, "150? 150! 100? 100? ");
 }
 
 /// What is docked left, 200 wide, its splitter, and what fills the rest of 503.
@@ -230,6 +236,12 @@ TEST_F(SplitterTest, VerstelltSeinenNachbarn) {
     EXPECT_EQ(links->Width(), 25);
     EXPECT_EQ(Fehlertext([&] { teiler->SetSplitPosition(Unbestimmt); }),
               "ArgumentOutOfRangeException value: Die Grösse muss endlich sein.");
+    const Rueckruf<Splitter&, const SplitterEventArgs&> genug = [](auto& t, auto&) { t.CancelDrag(); };
+    teiler->SplitterMoving += genug;
+    fenster->Druecke(Point{26, 50});
+    fenster->Bewege({66, 50});
+    teiler->SplitterMoving -= genug;
+    EXPECT_EQ(links->Width(), 25);
 
     DockPanel::SetDock(*links, Dock::Right);
     DockPanel::SetDock(*teiler, Dock::Right);
