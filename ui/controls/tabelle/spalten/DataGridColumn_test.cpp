@@ -88,26 +88,55 @@ TEST(DataGridColumnCollection, JedeSpalteStehtInEinemGrid) {
     EXPECT_TRUE(gemeldet[1] == Remove && gemeldet.back() == Reset);
 }
 
-TEST(DataGridColumnCollection, StelltSpaltenAnDenPlatzMitDemSieKommen) {
-    auto folge = [](std::vector<int32_t> stellen) {
-        auto grid = Neu<DataGrid>();
-        for (const int32_t stelle : stellen) {
-            auto spalte = Neu<DataGridTextColumn>();
-            spalte->SetHeader(Verpacke(stelle));
-            spalte->SetDisplayIndex(stelle);
+TEST(DataGridColumnCollection, StelltSpaltenAnDenPlatzDenSieSagen) {
+    auto grid = Neu<DataGrid>();
+    auto fuege = [&](int32_t stelle, bool danach) {
+        auto spalte = Neu<DataGridTextColumn>();
+        spalte->SetHeader(Verpacke(stelle));
+        if (danach)
             grid->Columns().Add(spalte);
-        }
+        if (stelle >= 0)
+            spalte->SetDisplayIndex(stelle);
+        if (!danach)
+            grid->Columns().Add(spalte);
+    };
+    auto gezeigt = [&] {
         std::vector<int32_t> gezeigte;
         for (const auto& spalte : grid->Anordnung.SichtbareSpalten())
             gezeigte.push_back(*Entpacke<int32_t>(spalte->Header()));
         return gezeigte;
     };
-    std::vector<int32_t> stellen{0, 1, 2, 3}, soll = stellen;
-    do
-        EXPECT_EQ(folge(stellen), soll);
-    while (std::ranges::next_permutation(stellen).found);
-    EXPECT_EQ(folge({2, -1, 0}), (std::vector<int32_t>{0, 2, -1}));
-    EXPECT_EQ(folge({-1, -1, 1}), (std::vector<int32_t>{-1, 1, -1}));
+    auto folge = [&](const std::vector<int32_t>& stellen, bool danach) {
+        grid->Columns().Clear();
+        for (const int32_t stelle : stellen)
+            fuege(stelle, danach);
+        return gezeigt();
+    };
+    for (const bool danach : {false, true}) {
+        std::vector<int32_t> stellen{0, 1, 2, 3}, soll = stellen;
+        do
+            EXPECT_EQ(folge(stellen, danach), soll);
+        while (std::ranges::next_permutation(stellen).found);
+        EXPECT_EQ(folge({2, -1, 0}, danach), (std::vector<int32_t>{0, -1, 2}));
+        EXPECT_EQ(folge({-1, -1, 1}, danach), (std::vector<int32_t>{-1, 1, -1}));
+    }
+
+    folge({0, 1, 2, 3}, false);
+    Hosts::Probefenster fenster(grid, 400, 300);
+    fenster->Bilder();
+    auto& spalten = grid->Columns();
+    spalten[0].SetDisplayIndex(2); // all four are told, as when a page takes up the order it had
+    spalten[1].SetDisplayIndex(3);
+    spalten[2].SetDisplayIndex(1);
+    spalten[3].SetDisplayIndex(0);
+    EXPECT_EQ(gezeigt(), (std::vector<int32_t>{3, 2, 0, 1}));
+    fenster->Bilder();
+    spalten[3].SetDisplayIndex(3); // moves one; the others stay in order
+    EXPECT_EQ(gezeigt(), (std::vector<int32_t>{2, 0, 1, 3}));
+    fenster->Bilder();
+    fuege(-1, true);
+    fuege(0, false);
+    EXPECT_EQ(gezeigt(), (std::vector<int32_t>{0, 2, 0, 1, 3, -1}));
 }
 
 TEST(DataGridColumn, ZeigtWerteNachIhrerArt) {

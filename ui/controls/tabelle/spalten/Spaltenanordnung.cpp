@@ -64,6 +64,7 @@ int32_t Spaltenanordnung::SichtbarePosition(const DataGridColumn& spalte) const 
 
 void Spaltenanordnung::VerteileBreiten(double verfuegbar, std::span<const Ref<DataGridRow>> zeilen,
                                        std::span<const Ref<DataGridRow>> neue) {
+    std::ranges::fill(gewuenschte_, -1);
     const bool gefuellt = std::any_of(zeilen.begin(), zeilen.end(), [](const auto& zeile) {
         return zeile->Inhalt().Zustand == ZeilenZustand::Vorhanden;
     });
@@ -167,28 +168,62 @@ void Spaltenanordnung::MesseSpalteNeu(int32_t index) {
 }
 
 bool Spaltenanordnung::VerschiebeSpalte(DataGridColumn& spalte, int32_t position) {
+    std::ranges::fill(gewuenschte_, -1);
+    return Stelle(spalte, Begrenze(position, 0, int32_t(folge_.size()) - 1));
+}
+
+bool Spaltenanordnung::Stelle(DataGridColumn& spalte, int32_t position) {
     const int32_t alt = StelleVon(&spalte);
     if (alt < 0)
         return false;
-    const int32_t neu = Begrenze(position, 0, int32_t(folge_.size()) - 1);
-    if (neu == alt) {
-        SchreibeAnzeigeStellen();
-        return false;
-    }
-    gewuenschte_.assign(folge_.size(), -1);
     const Ref<DataGridColumn> halt = &spalte;
-    std::vector<int32_t> folge = folge_;
-    const auto von = folge.begin() + std::min(alt, neu), bis = folge.begin() + std::max(alt, neu);
-    std::rotate(von, alt < neu ? von + 1 : bis, bis + 1);
-    SetzeFolge(std::move(folge));
-    grid_.Zellen.FolgeSpalte({ZeilenAenderungsArt::Bewegt, alt, 1, neu});
+    const bool bewegt = StelleAuf(folge_[alt], position);
     SchreibeAnzeigeStellen();
+    if (!bewegt)
+        return false;
     grid_.Flaeche().InvalidateMeasure();
     if (auto* kopfzeile = grid_.Kopfzeile())
         kopfzeile->InvalidateMeasure();
     DataGridColumnEventArgs e(DataGrid::ColumnReorderedEvent, halt);
     grid_.RaiseEvent(e);
     return true;
+}
+
+/// A column is told its position. Those that have been told one stand there, and the others fill the gaps.
+/// False when all stand there already.
+bool Spaltenanordnung::StelleAuf(int32_t index, int32_t position) {
+    std::ranges::replace(gewuenschte_, position, -1); // who was told the same gives way
+    gewuenschte_[index] = position;
+    std::vector<int32_t> gewollte, ziel;
+    std::ranges::copy_if(folge_, std::back_inserter(gewollte),
+                         [&](int32_t i) { return gewuenschte_[i] >= 0; });
+    std::ranges::stable_sort(gewollte, {}, [&](int32_t i) { return gewuenschte_[i]; });
+    auto naechste = gewollte.begin();
+    for (const int32_t i : folge_) {
+        if (gewuenschte_[i] >= 0)
+            continue;
+        while (naechste != gewollte.end() && size_t(gewuenschte_[*naechste]) <= ziel.size())
+            ziel.push_back(*naechste++);
+        ziel.push_back(i);
+    }
+    ziel.insert(ziel.end(), naechste, gewollte.end());
+
+    // The selected cells go along, first those of the column itself: mostly it is the only one to move.
+    std::vector<int32_t> folge = folge_;
+    auto bringe = [&](int32_t i, int32_t neu) {
+        const auto alt = int32_t(std::ranges::find(folge, i) - folge.begin());
+        folge.erase(folge.begin() + alt);
+        folge.insert(folge.begin() + neu, i);
+        grid_.Zellen.FolgeSpalte({ZeilenAenderungsArt::Bewegt, alt, 1, neu});
+    };
+    if (folge != ziel)
+        bringe(index, int32_t(std::ranges::find(ziel, index) - ziel.begin()));
+    for (size_t i = 0; i < ziel.size(); i++)
+        if (folge[i] != ziel[i])
+            bringe(ziel[i], int32_t(i));
+    const bool bewegt = folge != folge_;
+    SetzeFolge(std::move(folge));
+    return bewegt;
 }
 
 // What becomes of the columns ---------------------------------------------------------------------
@@ -209,14 +244,11 @@ void Spaltenanordnung::FolgeGeaendert(const NotifyCollectionChangedEventArgs& e)
     if (e.Action == Add && anzahl == alt + 1 && e.NewStartingIndex >= 0 && e.NewStartingIndex <= alt) {
         for (int32_t& index : folge)
             index += index >= e.NewStartingIndex;
-        const int32_t wunsch = spalten[e.NewStartingIndex].DisplayIndex();
-        int32_t stelle = wunsch >= 0 && wunsch <= alt ? wunsch : alt;
-        while (wunsch >= 0 && stelle > 0 &&
-               gewuenschte_[folge_[stelle - 1]] > wunsch) // that one waits for its own
-            stelle--;
-        gewuenschte_.insert(gewuenschte_.begin() + e.NewStartingIndex, wunsch);
-        folge.insert(folge.begin() + stelle, e.NewStartingIndex);
-        grid_.Zellen.FolgeSpalte({ZeilenAenderungsArt::Eingefuegt, stelle, 1});
+        folge.push_back(e.NewStartingIndex);
+        folge_ = std::move(folge);
+        gewuenschte_.insert(gewuenschte_.begin() + e.NewStartingIndex, -1);
+        StelleAuf(e.NewStartingIndex, spalten[e.NewStartingIndex].DisplayIndex());
+        return;
     } else if (e.Action == Remove && anzahl == alt - 1 && e.OldStartingIndex >= 0 &&
                e.OldStartingIndex < alt) {
         grid_.Zellen.FolgeSpalte({ZeilenAenderungsArt::Entfernt, stellen_[e.OldStartingIndex], 1});
@@ -258,7 +290,7 @@ void Spaltenanordnung::AnzeigeStelleGeaendert(DataGridColumn& spalte) {
     if (schreibtStellen_)
         return;
     if (spalte.DisplayIndex() >= 0)
-        VerschiebeSpalte(spalte, spalte.DisplayIndex());
+        Stelle(spalte, spalte.DisplayIndex());
     else
         SchreibeAnzeigeStellen();
 }

@@ -60,6 +60,8 @@ private:
     bool Kennt(int32_t index) const { return index >= 0 && size_t(index) < masse_.size(); }
     void VerteileSterne(double rest, std::vector<int32_t> sterne);
     void LegeAneinander();
+    bool Stelle(DataGridColumn& spalte, int32_t position);
+    bool StelleAuf(int32_t index, int32_t position);
     void SetzeFolge(std::vector<int32_t> folge);
     void FolgeGeaendert(const NotifyCollectionChangedEventArgs& e);
     void SchreibeAnzeigeStellen();
@@ -68,9 +70,11 @@ private:
     DataGrid& grid_;
     std::vector<Masse> masse_; // by index
     double gesamt_ = 0;
-    std::vector<int32_t> folge_;       // the index at each position …
-    std::vector<int32_t> stellen_;     // … and the reverse
-    std::vector<int32_t> gewuenschte_; // with which columns came, by index, until somebody moves one
+    std::vector<int32_t> folge_;   // the index at each position …
+    std::vector<int32_t> stellen_; // … and the reverse
+    // By index, what columns have been told about their position; -1: nothing. It counts until they are laid
+    // out, so that they may be told one after the other.
+    std::vector<int32_t> gewuenschte_;
     mutable std::vector<Ref<DataGridColumn>> sichtbare_;
     mutable bool sichtbareGelten_ = false;
     bool schreibtStellen_ = false;
