@@ -144,5 +144,27 @@ TEST_F(Kopfzeile, Filtert) {
     EXPECT_EQ(Gezeigte(), u"Äpfel Birne");
 }
 
+/// Whatever the type of the numbers, the filter "=" with the text of one cell finds that one.
+TEST_F(Kopfzeile, FiltertZahlenMitAllenStellen) {
+    auto finde = [&]<typename T>(const std::array<T, 4>& werte, std::u16string_view filter) {
+        preis->SetBinding(Zellbindung::Aus(
+            Bindung::BindingPath::Stufe<Obst, T>(
+                u"",
+                [werte](Obst& obst) { return werte[size_t(obst.Name[0] == u'Q' ? 3 : obst.Anzahl % 3)]; }),
+            false));
+        preis->SetFilterText(u"=" + std::u16string(filter));
+        return Gezeigte();
+    };
+    anzahl->SetBinding(nullptr);
+    Im(1).Anzahl = 1; // Birne 0, Äpfel 1, Apfelsine 0, Quitte 3
+    EXPECT_EQ(finde(std::array{0.1f, 7862.77f, 0.f, 1e20f}, u"7.862,77"), u"Äpfel");
+    EXPECT_EQ(finde(std::array{1ll << 53, (1ll << 53) + 1, 0ll, 1ll}, u"9007199254740993"), u"Äpfel");
+    const auto dezimal = [](std::u16string_view text) { return *Decimal::Lies(text, Kultur::Invariant()); };
+    EXPECT_EQ(finde(std::array{dezimal(u"13410192341056.1885"), dezimal(u"13410192341056.1884"), Decimal(),
+                               Decimal()},
+                    u"13410192341056,1884"),
+              u"Äpfel");
+}
+
 } // namespace
 } // namespace Tervan::UI::Controls

@@ -179,9 +179,9 @@ bool Spaltenanordnung::Stelle(DataGridColumn& spalte, int32_t position) {
     const Ref<DataGridColumn> halt = &spalte;
     const bool bewegt = StelleAuf(folge_[alt], position);
     SchreibeAnzeigeStellen();
+    grid_.Flaeche().InvalidateMeasure(); // until then counts what has been told
     if (!bewegt)
         return false;
-    grid_.Flaeche().InvalidateMeasure();
     if (auto* kopfzeile = grid_.Kopfzeile())
         kopfzeile->InvalidateMeasure();
     DataGridColumnEventArgs e(DataGrid::ColumnReorderedEvent, halt);

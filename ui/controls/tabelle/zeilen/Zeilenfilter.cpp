@@ -42,9 +42,10 @@ Zeilenfilter::Zeilenfilter(const DataGridColumnCollection& spalten) {
     for (const auto& spalte : spalten)
         if (auto bedingung = Spaltenfilter::Zerlege(spalte->FilterText())) {
             const auto zahl = LiesZahl(OhneGruppen(bedingung->Wert, kultur), kultur);
+            const auto dezimal = Zellwert::LiesKulturwert<Decimal>(bedingung->Wert, kultur);
             const auto zeit = Zellwert::LiesKulturwert<DateTime>(bedingung->Wert, kultur);
             const auto uhrzeit = Zellwert::LiesKulturwert<TimeOnly>(bedingung->Wert, kultur);
-            stufen_.push_back({spalte, *std::move(bedingung), zahl, zeit, uhrzeit});
+            stufen_.push_back({spalte, *std::move(bedingung), zahl, dezimal, zeit, uhrzeit});
         }
 }
 
@@ -70,6 +71,16 @@ bool Zeilenfilter::Erfuellt(const Stufe& stufe, Objekt* item) {
     return ergebnis && Passt(vergleich, *ergebnis);
 }
 
+/// As precise as the cell is: its own text means its value.
+template <typename T>
+int Zeilenfilter::VergleicheZahl(T zahl, const Stufe& stufe) {
+    if constexpr (std::integral<T>)
+        if (stufe.Dezimal && std::in_range<int64_t>(zahl))
+            return Zellwert::VergleicheWerte(Decimal(int64_t(zahl)), *stufe.Dezimal);
+    using F = std::conditional_t<std::is_same_v<T, float>, float, double>;
+    return Zellwert::VergleicheWerte(F(zahl), F(*stufe.Zahl));
+}
+
 /// Nothing for a cell without a value, which is neither less nor greater than any.
 std::optional<int> Zeilenfilter::Vergleiche(const Stufe& stufe, Objekt* item,
                                             std::u16string_view text) const {
@@ -77,9 +88,10 @@ std::optional<int> Zeilenfilter::Vergleiche(const Stufe& stufe, Objekt* item,
     const auto bindung = gebunden ? gebunden->Binding() : nullptr;
     if (const auto wert = bindung ? bindung->Lies(item) : std::nullopt) {
         std::optional<int> ergebnis;
-        if (stufe.Zahl && NimmZahl(wert->get(), [&](auto zahl) {
-                ergebnis = Zellwert::VergleicheWerte(double(zahl), *stufe.Zahl);
-            }))
+        const auto* dezimal = Entpacke<Decimal>(*wert);
+        if (dezimal && stufe.Dezimal)
+            return Zellwert::VergleicheWerte(*dezimal, *stufe.Dezimal);
+        if (stufe.Zahl && NimmZahl(wert->get(), [&](auto zahl) { ergebnis = VergleicheZahl(zahl, stufe); }))
             return ergebnis;
         const auto* zeit = Entpacke<DateTime>(*wert);
         const auto* tag = Entpacke<DateOnly>(*wert);

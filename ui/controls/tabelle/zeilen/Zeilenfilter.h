@@ -1,5 +1,6 @@
 #pragma once
 
+#include "basis/zahlen/Decimal.h"
 #include "ui/controls/tabelle/spalten/DataGridColumnCollection.h"
 #include "ui/controls/tabellendaten/Spaltenfilter.h"
 
@@ -22,10 +23,13 @@ private:
         Spaltenfilter::Bedingung Bedingung;
         // What the value says:
         std::optional<double> Zahl;
+        std::optional<Decimal> Dezimal; // the same with all its digits
         std::optional<DateTime> Zeit;
         std::optional<TimeOnly> Uhrzeit;
     };
     bool Erfuellt(const Stufe& stufe, Objekt* item);
+    template <typename T>
+    static int VergleicheZahl(T zahl, const Stufe& stufe);
     std::optional<int> Vergleiche(const Stufe& stufe, Objekt* item, std::u16string_view text) const;
 
     std::vector<Stufe> stufen_;
