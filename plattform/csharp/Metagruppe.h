@@ -84,6 +84,7 @@ private:
     const Typ* MitFragen(const Typ* typ, Verweiszeile von, const Typ& in, uint32_t methode = 0);
     uint8_t Fragenkontext(Verweiszeile von);
     const Typ* SetzeFragen(const Typ* typ, std::span<const uint8_t> fragen, size_t& i);
+    const Typ* SetzeArgumentfragen(const Typ* typ, std::span<const uint8_t> fragen, size_t& i);
     Festwert LiesAttributwert(Byteleser& blob, const Typ& typ, int tiefe);
     const Typ* LiesAttributtyp(Byteleser& blob, int tiefe);
     const Typ* Typnamens(std::u16string_view name);

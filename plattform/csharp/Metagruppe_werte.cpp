@@ -80,22 +80,27 @@ const Typ* Metagruppe::MitFragen(const Typ* typ, Verweiszeile von, const Typ& in
 }
 
 const Typ* Metagruppe::SetzeFragen(const Typ* typ, std::span<const uint8_t> fragen, size_t& i) {
-    bool wert = typ->Form == TypeKind::Struct || typ->Form == TypeKind::Enum;
+    const bool wert = typ->Form == TypeKind::Struct || typ->Form == TypeKind::Enum;
     bool frage = false;
-    if (!wert || typ->IstGenerisch()) {
+    if (!wert || (typ->IstGenerisch() && typ->Spezial != SpecialType::NullableT)) {
         uint8_t f = fragen.size() == 1 ? fragen[0] : i < fragen.size() ? fragen[i] : 0;
         i++;
         frage = f == 2 && !wert;
     }
-    if (typ->Form == TypeKind::Array) {
-        typ = Welt::Feld(*SetzeFragen(typ->Element, fragen, i), typ->Rang);
-    } else if (!typ->Argumente.empty() && typ->Definition != typ) {
-        std::vector<const Typ*> argumente;
-        for (const Typ* a : typ->Argumente)
-            argumente.push_back(SetzeFragen(a, fragen, i));
-        typ = Welt::Wende(*typ->Definition, typ->Aussen, argumente);
-    }
+    typ = typ->Form == TypeKind::Array ? Welt::Feld(*SetzeFragen(typ->Element, fragen, i), typ->Rang)
+                                       : SetzeArgumentfragen(typ, fragen, i);
     return Welt::MitFrage(*typ, frage);
+}
+
+/// Those of the types around it come first.
+const Typ* Metagruppe::SetzeArgumentfragen(const Typ* typ, std::span<const uint8_t> fragen, size_t& i) {
+    if (!typ || !typ->IstGenerisch())
+        return typ;
+    const Typ* aussen = SetzeArgumentfragen(typ->Aussen, fragen, i);
+    std::vector<const Typ*> argumente;
+    for (const Typ* a : typ->Argumente)
+        argumente.push_back(SetzeFragen(a, fragen, i));
+    return Welt::Wende(*typ->Definition, aussen, argumente);
 }
 
 std::vector<AttributeData> Metagruppe::Attribute(const Daten& von) {
