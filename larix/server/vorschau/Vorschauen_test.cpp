@@ -10,6 +10,8 @@
 #include "larix/server/Verbindung.h"
 #include "larix/server/vorschau/Ablage.h"
 
+#include <ranges>
+
 namespace Tervan::UI::Larix::Sprachserver {
 namespace {
 
@@ -461,6 +463,53 @@ TEST_F(VorschauenTest, SchreibtHandlerDieSichUebersetzenLassen) {
     const Json edit = vorschauen.Ereignis({dokument, 1, 1, 4, true}, {}).Edit;
     EXPECT_NE(edit[u"changes"][uri + u".cs"][0][u"newText"].AlsText()->find(u"(int @event)"),
               std::u16string_view::npos);
+}
+
+TEST_F(VorschauenTest, FuehrtZumVorhandenenHandler) {
+    Schreibe(u"Seite.larix.cs", "namespace P {\n    public partial class Seite {\n"
+                                "        void Los(object s, object e) { }\n    }\n}\n");
+    antworte = [](const VorschauKopf& k) {
+        return k.Art == u"laden"
+                   ? Bild()
+                   : VorschauInhalt{{.Ok = true, .Kette = {{Glied{2, 2, 0, 0, 9, 9, u"Button"}}}}, {}};
+    };
+    Oeffne();
+    Setze(u"<Button Click=' Los ' />");
+    Leerlauf();
+    const VorschauEreignis ereignis = vorschauen.Ereignis({dokument, 1, 1, 4, true}, {});
+    EXPECT_EQ(ereignis.Edit.Schreibe(), "null");
+    EXPECT_EQ(ereignis.Ziel, (Lsp::Location{uri + u".cs", {{2, 13}, {2, 16}}}));
+}
+
+/// The page has to know the namespace then, also where its root is what takes the element.
+TEST_F(VorschauenTest, LegtAusNeuemNamensraum) {
+    Schreibe(u"Seite.larix.cs", "namespace P { public partial class Seite { } }\n"
+                                "namespace P.Teile { public class Uhr : Tervan.UI.Controls.Control { } }\n");
+    antworte = [](const VorschauKopf& k) {
+        return k.Art == u"laden"
+                   ? Bild()
+                   : VorschauInhalt{{.Ok = true, .Kette = {{Glied{1, 2, 0, 0, 9, 9, u"Canvas"}}}}, {}};
+    };
+    Oeffne();
+    const std::u16string kopf = u"<Canvas x:Class=\"P.Seite\" xmlns=\"urn:tervan:larix\" "
+                                u"xmlns:local=\"using:P\" xmlns:x=\"urn:tervan:larix:x\"";
+    for (const std::u16string rest : {u" />", u">\n</Canvas>"}) {
+        dokumente.Aendere({{uri, ++version}, {{.Text = kopf + rest}}});
+        vorschauen.MarkiereAlle();
+        Leerlauf();
+        const VorschauAblage ablage = vorschauen.Ablegen({dokument, u"P.Teile.Uhr", 0, 0, 2, true}, {});
+        Schnappschuss stand(kopf + rest, 0, 0);
+        std::u16string neu = stand.Text;
+        for (const Json& json : ablage.Edit[u"changes"][uri].AlsListe() | std::views::reverse) {
+            const auto edit = VonJson<Lsp::TextEdit>(json);
+            const size_t von = stand.Offset(edit.Range.Start);
+            neu.replace(von, stand.Offset(edit.Range.End) - von, edit.NewText);
+        }
+        EXPECT_EQ(NachUtf8(neu), NachUtf8(kopf) +
+                                     " xmlns:local2=\"using:P.Teile\">\n"
+                                     "  <local2:Uhr Canvas.Left=\"0\" Canvas.Top=\"0\" />\n</Canvas>");
+        EXPECT_EQ(ablage.Auswahl, (Lsp::Range{{1, 3}, {1, 13}}));
+    }
 }
 
 } // namespace
