@@ -11,6 +11,7 @@
 #include <thread>
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 using namespace Tervan;
 
@@ -241,6 +242,17 @@ TEST(Aufgabe, VieleFaedenWartenAufDenPool) {
         });
     for (auto& faden : faeden)
         faden.join();
+}
+
+/// Whoever cleans up waits, and may do so because too much is open.
+TEST(Aufgabe, WartetOhneFreienDeskriptor) {
+    Aufgabenquelle<> nie;
+    rlimit vorher, keiner;
+    getrlimit(RLIMIT_NOFILE, &vorher);
+    keiner = {0, vorher.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &keiner);
+    EXPECT_NO_THROW(EXPECT_FALSE(nie.HoleAufgabe().Warte(1)));
+    setrlimit(RLIMIT_NOFILE, &vorher);
 }
 
 TEST(Aufgabe, VerzoegerungUndErste) {

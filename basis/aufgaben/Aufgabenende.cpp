@@ -1,9 +1,11 @@
 #include "basis/aufgaben/Aufgabe.h"
 
 #include "basis/aufgaben/Hintergrund.h"
-#include "basis/aufgaben/Warteereignis.h"
 #include "basis/fehler/Ausnahme.h"
 
+#include <chrono>
+#include <condition_variable>
+#include <mutex>
 #include <thread>
 
 namespace Tervan {
@@ -127,9 +129,22 @@ void Aufgabenende::BeiEndeSofort(Einmalruf ruf) {
 bool Aufgabenende::Warte(int64_t hoechstens) {
     if (IstFertig())
         return true;
-    auto ereignis = std::make_shared<Warteereignis>(Warteereignis::Bleibend);
-    BeiEndeSofort([ereignis] { ereignis->Setze(); });
-    ereignis->Warte(hoechstens);
+    // No Warteereignis, which takes a descriptor: whoever cleans up waits here, too.
+    struct Signal {
+        std::mutex sperre;
+        std::condition_variable wecker;
+    };
+    const auto signal = std::make_shared<Signal>();
+    BeiEndeSofort([signal] {
+        std::lock_guard halt(signal->sperre);
+        signal->wecker.notify_all();
+    });
+    std::unique_lock halt(signal->sperre);
+    const auto fertig = [this] { return IstFertig(); };
+    if (hoechstens < 0)
+        signal->wecker.wait(halt, fertig);
+    else
+        signal->wecker.wait_for(halt, std::chrono::milliseconds(hoechstens), fertig);
     return IstFertig();
 }
 

@@ -191,20 +191,23 @@ bool MsBuildProjektQuelle::Erlaube(const std::u16string& projektDatei, bool erla
 
 Projektantwort MsBuildProjektQuelle::Lade(const std::u16string& projektDatei, const CancellationToken& ct) {
     ct.Pruefe();
-    std::shared_ptr<Lauf>& platz = laeufe_[projektDatei];
-    if (!platz) {
-        platz = std::make_shared<Lauf>();
-        StarteFaden("MSBuild", [lauf = platz, dotnet = erlaubte_.contains(projektDatei) ? dotnet_ : harmlos_,
+    if (!laeufe_.contains(projektDatei)) {
+        const auto neuer = std::make_shared<Lauf>();
+        StarteFaden("MSBuild", [lauf = neuer, dotnet = erlaubte_.contains(projektDatei) ? dotnet_ : harmlos_,
                                 projektDatei] {
             try {
                 lauf->Antwort = WerteAus(dotnet, projektDatei, lauf->Abbruch.Token());
             } catch (const OperationCanceledException&) {
                 // Nobody asks any more.
+            } catch (...) { // such as too many open files
+                lauf->Antwort.Fehler = u"Das Projekt liess sich nicht auswerten: " +
+                                       Beschreibe(std::current_exception()).Nachricht;
             }
             lauf->Ende.Setze();
         });
+        laeufe_.emplace(projektDatei, neuer);
     }
-    const std::shared_ptr<Lauf> lauf = platz;
+    const std::shared_ptr<Lauf> lauf = laeufe_.at(projektDatei);
     const auto abbruch = std::make_shared<Warteereignis>(Warteereignis::Bleibend);
     const auto anmeldung = ct.BeiAbbruch([abbruch] { abbruch->Setze(); });
     const int warten[] = {lauf->Ende.Deskriptor(), abbruch->Deskriptor()};

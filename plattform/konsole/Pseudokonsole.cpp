@@ -83,10 +83,7 @@ void Pseudokonsole::Beende() {
         return;
     kill(-prozess_->Id(), SIGHUP);
     ImHintergrund([prozess = prozess_] {
-        try {
-            prozess->Ende().Warte(Auflegefrist);
-        } catch (const Ausnahme&) { // waiting takes a descriptor, and there may be none left
-        }
+        prozess->Ende().Warte(Auflegefrist);
         prozess->Toete();
     });
 }
