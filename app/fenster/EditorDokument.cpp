@@ -129,7 +129,7 @@ void EditorDokument::FolgeEinzug() {
 void EditorDokument::SetzeStand(bool bearbeitet, bool fehlt) {
     const bool vorher = Geaendert();
     bearbeitet_ = bearbeitet;
-    fehlt_ = fehlt;
+    fehlt_ = fehlt && HatDatei();
     if (Geaendert() != vorher)
         ZeigeTitel();
 }
@@ -150,8 +150,12 @@ void EditorDokument::ZeigeTitel() {
 
 // The file ------------------------------------------------------------------------------------------
 
+bool EditorDokument::HatDatei() const { return Tervan::Pfad::IstVoll(pfad_); }
+
 Aufgabe<> EditorDokument::FolgeDateiAsync(std::function<void()> davor) {
     const Ref ich(this);
+    if (!HatDatei())
+        co_return;
     nochmals_ = std::exchange(liest_, true);
     if (nochmals_)
         co_return;

@@ -27,8 +27,9 @@ public:
 
     explicit EditorDokument(std::u16string vollerPfad) : pfad_(std::move(vollerPfad)) {}
 
-    /// Full.
+    /// Full; or a mere name, for a text that is in no file.
     const std::u16string& Pfad() const override { return pfad_; }
+    bool HatDatei() const;
     const std::u16string& EchterPfad() const override { return ort_.empty() ? pfad_ : ort_; }
     /// As language servers and compilers name it.
     const std::u16string& Programmpfad() const { return programmort_.empty() ? pfad_ : programmort_; }

@@ -169,6 +169,14 @@ TEST_F(EditorDokumentTest, ZuLangesWirdNurGezeigt) {
     EXPECT_TRUE(dokument->NurLesend());
 }
 
+/// Such as what only a debugger has.
+TEST_F(EditorDokumentTest, WasInKeinerDateiStehtFehltNicht) {
+    const auto dokument = Neu<EditorDokument>(u"quelle:7/a.c");
+    dokument->Zeige({.Text = u"eins"});
+    Warte(dokument->FolgeDateiAsync([] { ADD_FAILURE() << "looks for it"; }));
+    EXPECT_FALSE(dokument->Geaendert()) << "would ask whether to save it";
+}
+
 /// Some programs write a file as soon as it is saved. Mostly they are quicker than whoever looks at it then.
 TEST_F(EditorDokumentTest, WasBeimSpeichernFormatiertWirdIstFremd) {
     for (int i = 0; i < 10; i++) {
