@@ -39,16 +39,31 @@ protected:
         LegeErweiterungAn();
     }
 
-    /// With a debugger, a language server, and a program that leaves its terminal in disorder.
+    /// With all that there is, such as a program that leaves its terminal in disorder.
     void LegeErweiterungAn() {
         Schreibe(u"erweiterungen/p/erweiterung.json",
                  R"({"id": "p", "name": "P", "version": "1", "einstieg": "p.dll", "aktivierung": ["*"],
             "beitraege": {"debugger": [{"typ": "probe", "titel": "Probe"}],
-                "sprachen": [{"id": "p", "name": "P", "endungen": ["txt"]}]}})");
+                "sprachen": [{"id": "p", "name": "P", "endungen": ["txt"]}],
+                "befehle": [{"id": "p.lauf", "titel": "Lauf"}, {"id": "p.blatt.auf", "titel": "Blatt"}],
+                "menues": [{"ort": "kontext/ansicht/p.baum", "befehl": "p.lauf"}],
+                "ansichten": [{"id": "p.baum", "titel": "Baum", "ort": "links", "art": "baum"},
+                    {"id": "p.seite", "titel": "Seite", "ort": "rechts", "art": "larix"},
+                    {"id": "p.blatt", "titel": "Blatt", "ort": "dokument", "art": "larix"}]}})");
         const auto programm = [](std::u16string_view name) {
             return NachUtf8(Pfad::Verbinde(Programmordner(), name));
         };
-        Schreibe(u"erweiterungen/p/p.dll", R"({"startprofile": [
+        Schreibe(u"erweiterungen/p/p.dll", R"({"aufgaben": [
+            {"aufgabe": {"id": "a", "titel": "A", "gruppe": "erstellen", "programm": "echo", "argumente":
+                ["a.cs:2:3: error: Fehler"], "fehlermuster": [{"regex": "$cc"}]}},
+            {"aufgabe": {"id": "b", "titel": "B", "gruppe": "erstellen", "programm": "sleep", "argumente": ["9"]}}],
+            "knoten": [{"ansicht": "p.baum", "knoten": {"id": "w", "text": "Wurzel", "hatKinder": true}},
+                {"ansicht": "p.baum", "unter": "w", "knoten": {"id": "a", "text": "Ast", "befehl": "p.lauf"}}],
+            "ansichten": [{"ansicht": "p.seite", "handler": [{"name": "los", "befehl": {"befehl": "p.lauf"}}],
+                "inhalt": {"daten": {"an": false}, "larix": "<StackPanel xmlns='urn:tervan:larix'><Button Click='los'>Los</Button><CheckBox IsChecked='{Binding an, Mode=TwoWay}'>An</CheckBox></StackPanel>"}},
+                {"ansicht": "p.blatt", "inhalt": {"larix": "<Button xmlns='urn:tervan:larix'>Blatt</Button>"}}],
+            "befehle": [{"befehl": "p.lauf", "programm": "echo"}, {"befehl": "p.blatt.auf", "ansicht": "p.blatt"}],
+            "startprofile": [
             {"profil": {"id": "a", "titel": "A", "programm": "a", "debuggen": {"typ": "probe",
                 "anfrage": "launch", "argumente": {"datei": "${ordner}/text.txt"}}}},
             {"profil": {"id": "b", "titel": "B", "programm": "printf",
@@ -76,6 +91,7 @@ protected:
         auto studio = Neu<Hauptfenster>(std::move(optionen));
         studio->Show(host);
         Nebenbei(studio->StarteErweiterungenAsync());
+        const int befehle = los.Einmal(2) ? 20 : 3; // some do little else
         for (int i = 0, stoss = 0; i < schritte && !host->Fenster().empty(); i++) {
             Lebensbereich bereich;
             if (stoss-- == 0) {
@@ -84,7 +100,7 @@ protected:
                     fenster->Bild(fenster->Zeit() + 16);
                 continue;
             }
-            if (los.Einmal(20))
+            if (los.Einmal(befehle))
                 Befiehl(los, *studio);
             else // mostly in front
                 Nutzer(los, *(los.Einmal(8) ? los.Eines(host->Fenster()) : host->Fenster().back())).Handle();
