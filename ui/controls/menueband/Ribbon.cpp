@@ -335,21 +335,24 @@ void Ribbon::KeyTipEbene::OnRender(Media::DrawingContext& zeichnung) {
     const auto* ribbon = Naechstes<Ribbon>();
     const auto vonWurzel = LokalZuWurzel().TryInvert();
     const auto schrift = TextElement::LoeseSchrift(*this);
-    if (!ribbon || !vonWurzel || !schrift)
+    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    if (!ribbon || !vonWurzel || !schrift || !eingabe)
         return;
     const Pinsel flaeche = Suche(*ribbon, Farben::TextPrimaer),
                  farbe = Suche(*ribbon, Farben::FensterHintergrund);
     for (const KeyTip& tipp : ribbon->keyTips_) {
+        if (!eingabe->IstSichtbar(*tipp.Ziel))
+            continue; // the ribbon is minimized
         const auto text = Media::TextFormatierer{TextElement::WirksameBibliothek(*this)}.Formatiere(
             tipp.Text, schrift, 11, Unendlich, Media::TextAusrichtung::Anfang);
         const Rect k = tipp.Ziel->Kasten();
         const Point anker = vonWurzel->Transform(
             tipp.Ziel->LokalZuWurzel().Transform({k.Width / 2, std::max(0.0, k.Height - 4)}));
-        const double x = anker.X - text->Breite() / 2;
-        zeichnung.DrawRoundedRectangle(flaeche, nullptr,
-                                       {x - 3, anker.Y, text->Breite() + 6, text->Hoehe() + 2}, 2, 2);
+        const double x = anker.X - text->Breite() / 2, hoehe = text->Hoehe() + 2;
+        const double y = std::min(anker.Y, Kasten().Height - hoehe); // below stands somebody else
+        zeichnung.DrawRoundedRectangle(flaeche, nullptr, {x - 3, y, text->Breite() + 6, hoehe}, 2, 2);
         if (farbe)
-            Media::TextZeichner::DrawTextLayout(zeichnung, farbe, *text, {x, anker.Y + 1});
+            Media::TextZeichner::DrawTextLayout(zeichnung, farbe, *text, {x, y + 1});
     }
 }
 
@@ -407,13 +410,16 @@ void Ribbon::NimmBefehle() {
         const auto* knopf = Als<IRibbonteil>(teil.get());
         keyTips_.push_back({knopf && !knopf->KeyTip().empty() ? knopf->KeyTip() : WertText(++nummer), teil});
     };
+    // The tab may just have been chosen. How narrow its groups are is known when they have been measured.
+    if (auto* leiste = GetTemplateChild<Gruppenleiste>(u"PART_Gruppen"))
+        leiste->Measure({leiste->Kasten().Width, Unendlich});
     for (const Ref<RibbonGroup>& gruppe : SelectedTab()->Groups) {
-        if (gruppe->Stufe() == RibbonGroupStufe::Zugeklappt) {
+        if (gruppe->Stufe() == RibbonGroupStufe::Zugeklappt && !IsMinimized()) {
             nimm(&gruppe->Klappknopf()); // its commands aren't in sight
             continue;
         }
         for (const Ref<UIElement>& teil : gruppe->Items)
-            if (Als<ButtonBase>(teil.get()))
+            if (Als<ButtonBase>(teil.get()) && teil->Visibility() == UI::Visibility::Visible)
                 nimm(teil);
     }
 }

@@ -206,6 +206,24 @@ TEST(Ribbon, TastenNachAlt) {
     EXPECT_EQ(klicks, 1);
 }
 
+TEST(Ribbon, TastenNachAltStehenFuerDasWasManSieht) {
+    auto band = Band({u"Start", u"Ansicht"});
+    Probefenster fenster(band, 200, 300);
+    fenster->Bilder();
+    band->SelectedTab()->Groups[0].Klappknopf().Focus();
+    auto tippe = [&] {
+        fenster->Taste(Key::LeftAlt);
+        fenster->Taste(Key::A);
+        fenster->Taste(Key::D1);
+        fenster->Bilder();
+        return band->Tabs[1].Groups[0].IsDropDownOpen();
+    };
+    EXPECT_TRUE(tippe()) << "the tab has just come into sight";
+    fenster->Taste(Key::Escape);
+    band->SetIsMinimized(true);
+    EXPECT_FALSE(tippe()) << "there is nothing that could drop down";
+}
+
 TEST(Ribbon, Anwendungsmenue) {
     auto band = Band({u"Start"});
     auto menue = Neu<RibbonApplicationMenu>();
