@@ -150,7 +150,10 @@ void DiagramSurface::Folge() {
     const auto [breite, hoehe] = flaeche->Ansicht();
     Point ort = Eingabe::VomFensterIn(*flaeche, zeigerort_);
     ort = {Begrenze(ort.X, 0.0, breite), Begrenze(ort.Y, 0.0, hoehe)};
-    modus_ == Modus::Rahmen ? SpanneRahmen(ort) : ZieheKnoten(flaeche->FlaecheZuWelt(ort));
+    if (modus_ == Modus::Rahmen)
+        SpanneRahmen(ort);
+    else if (ZiehtKnoten()) // a handler may have ended the drag
+        ZieheKnoten(flaeche->FlaecheZuWelt(ort));
 }
 
 /// Near the edge of the view, and beyond, the plane moves along: how far in a second.
@@ -229,7 +232,8 @@ void DiagramSurface::SpanneRahmen(Point ort) {
     std::erase_if(neue, entfernt);
     std::erase_if(kanten, entfernt);
     Setze(std::move(neue), std::move(kanten));
-    flaeche->ZeigeRahmen(zwischen(flaeche->WeltZuFlaeche(anfangWelt_), ort));
+    if (modus_ == Modus::Rahmen)
+        flaeche->ZeigeRahmen(zwischen(flaeche->WeltZuFlaeche(anfangWelt_), ort));
 }
 
 /// The node under the pointer snaps; the others keep their distance to it.
@@ -240,9 +244,10 @@ void DiagramSurface::ZieheKnoten(Point welt) {
         weg = {std::round((ort.X + weg.X) / weite) * weite - ort.X,
                std::round((ort.Y + weg.Y) / weite) * weite - ort.Y};
     }
-    for (size_t i = 0; i < vorherOrte_.size(); i++) {
-        vorherKnoten_[i]->SetX(vorherOrte_[i].X + weg.X);
-        vorherKnoten_[i]->SetY(vorherOrte_[i].Y + weg.Y);
+    for (size_t i = 0; ZiehtKnoten() && i < vorherOrte_.size(); i++) {
+        const Ref<DiagramNode> knoten = vorherKnoten_[i];
+        knoten->SetX(vorherOrte_[i].X + weg.X);
+        knoten->SetY(vorherOrte_[i].Y + weg.Y);
     }
 }
 

@@ -177,6 +177,17 @@ TEST_F(DiagramSurfaceTest, DieEbeneGehtAmRandMit) {
     fenster->Lasse({395, 290});
 }
 
+TEST_F(DiagramSurfaceTest, WerVonDerAnsichtHoertDarfDasZiehenBeenden) {
+    diagramm->SetZoom(4);
+    fenster->Bilder();
+    fenster->Druecke({150, 120}); // A
+    fenster->Bewege({430, 120});
+    const double ort = knoten[0]->X();
+    diagramm->ViewChanged += [](DiagramSurface& d) { d.SetIsEnabled(false); };
+    fenster->Bilder(60);
+    EXPECT_EQ(knoten[0]->X(), ort);
+}
+
 TEST_F(DiagramSurfaceTest, DieUebersichtFuehrtDieAnsicht) {
     diagramm->SetIsOverviewVisible(true);
     diagramm->SetZoom(4);
