@@ -1,3 +1,4 @@
+#include "basis/fehler/Meldung.h"
 #include "ui/controls/zeitfelder/Segmentfeld.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/text/Standardtexte.h"
@@ -76,7 +77,8 @@ public:
         const auto [unten, oben] = feld->Bereich(Element().Index);
         if (!(wert >= unten && wert <= oben))
             throw ArgumentOutOfRangeException(
-                u"value", Controls::Standardtexte::Text(Controls::Standardtext::UngueltigerWert));
+                u"value",
+                Formatiere(Controls::Standardtexte::Text(Controls::Standardtext::UngueltigerWert), wert));
         feld->SetzeSegment(Element().Index, GanzInt(wert));
     }
     std::u16string ValueText() const override {

@@ -9,6 +9,7 @@
 #include "ui/controls/zeitfelder/Segmentfeld.h"
 #include "ui/controls/zeitfelder/TimePicker.h"
 #include "ui/controls/zeitfelder/Walze.h"
+#include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/daten/Validation.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/hosts/Probefenster.h"
@@ -106,6 +107,11 @@ TEST_F(SegmentfeldTest, DrehtDenMarkiertenTeil) {
     feld->SetMuster(u"dd.MM.yyyy HH:mm");
     feld->SetWert(DateTime(2026, 1, 31, 23h));
     feld->Focus();
+    auto& tag = Automation::Peers::UIElementAutomationPeer::CreatePeerForElement(*feld->AktiveZelle());
+    auto* wert = dynamic_cast<Automation::Provider::IRangeValueProvider*>(
+        tag.GetPattern(Automation::PatternInterface::RangeValue));
+    EXPECT_EQ(Fehlertext([&] { wert->SetValue(32); }),
+              "ArgumentOutOfRangeException value: „32“ ist kein gültiger Wert.");
     fenster->Taste(Key::Up);
     EXPECT_EQ(feld->Wert(), DateTime(2026, 1, 1, 23h));
     fenster->Taste(Key::End);
