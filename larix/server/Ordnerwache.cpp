@@ -32,10 +32,11 @@ std::vector<Ordnerwache::Aenderung> Ordnerwache::Sieh(const std::u16string& proj
     return erstmals ? std::vector<Aenderung>() : neue;
 }
 
-void Ordnerwache::Sieh(const std::u16string& projektordner, const std::u16string& pfad,
+bool Ordnerwache::Sieh(const std::u16string& projektordner, const std::u16string& pfad,
                        std::vector<Aenderung>& neue) {
     if (ordner_.size() >= MaxOrdner && !ordner_.contains(pfad))
-        return;
+        return true;
+    bool da = true;
     Ordner& ordner = ordner_[pfad]; // stays where it is
     const int64_t zeit = Ruhezeit(pfad);
     if (zeit == 0 || zeit != ordner.Zeit) {
@@ -49,7 +50,7 @@ void Ordnerwache::Sieh(const std::u16string& projektordner, const std::u16string
                     jetzt.Unterordner.insert(eintrag.pfad);
             }
         } catch (const Ausnahme&) {
-            // It is gone, and so is all that was in it.
+            da = ArtVon(pfad) == Dateiart::Ordner; // if it is gone, so is all that was in it
         }
         for (const std::u16string& datei : jetzt.Dateien)
             if (!ordner.Dateien.contains(datei))
@@ -61,8 +62,10 @@ void Ordnerwache::Sieh(const std::u16string& projektordner, const std::u16string
                                  ordner.Unterordner.end()); // the lost ones once more
         ordner = std::move(jetzt);
     }
-    for (const std::u16string& unterordner : ordner.Unterordner)
-        Sieh(projektordner, unterordner, neue);
+    std::erase_if(ordner.Unterordner, [&](const std::u16string& unterordner) {
+        return !Sieh(projektordner, unterordner, neue) && ordner_.erase(unterordner);
+    });
+    return da;
 }
 
 } // namespace Tervan::UI::Larix::Sprachserver

@@ -17,14 +17,15 @@ public:
     /// What has happened below a project's folder since the last look; nothing at the first one.
     std::vector<Aenderung> Sieh(const std::u16string& projektordner);
 
-    static constexpr size_t MaxOrdner = 5000;
+    size_t MaxOrdner = 5000;
 
 private:
     struct Ordner {
         int64_t Zeit = 0; // when it last changed, 0 while that is too fresh to rely on
         std::set<std::u16string> Dateien, Unterordner;
     };
-    void Sieh(const std::u16string& projektordner, const std::u16string& pfad, std::vector<Aenderung>& neue);
+    /// Whether the folder is still there.
+    bool Sieh(const std::u16string& projektordner, const std::u16string& pfad, std::vector<Aenderung>& neue);
 
     std::unordered_map<std::u16string, Ordner> ordner_;
 };

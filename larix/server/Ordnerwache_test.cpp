@@ -1,5 +1,6 @@
 #include "larix/server/Ordnerwache.h"
 
+#include "basis/dateien/Datei.h"
 #include "basis/proben/Probeordner.h"
 
 namespace Tervan::UI::Larix::Sprachserver {
@@ -22,6 +23,19 @@ TEST_F(OrdnerwacheTest, BemerktWasKommtUndGeht) {
                                                {In(u"ganz/neu/b.larix"), DateiAenderung::Erzeugt},
                                                {In(u"tief/alt.larix"), DateiAenderung::Geloescht}}));
     EXPECT_EQ(wache.Sieh(ordner), Aenderungen());
+}
+
+/// Programs make and delete them by the thousands.
+TEST_F(OrdnerwacheTest, VergisstWasGegangenIst) {
+    Ordnerwache wache;
+    wache.MaxOrdner = 3;
+    LegeOrdnerAn(In(u"fluechtig/tief"));
+    wache.Sieh(ordner);
+    Loesche(In(u"fluechtig"));
+    wache.Sieh(ordner);
+    Schreibe(u"neu/a.cs", "");
+    EXPECT_EQ(wache.Sieh(ordner),
+              (std::vector<Ordnerwache::Aenderung>{{In(u"neu/a.cs"), DateiAenderung::Erzeugt}}));
 }
 
 } // namespace
