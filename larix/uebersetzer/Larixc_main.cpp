@@ -1,4 +1,5 @@
 #include "basis/dateien/Datei.h"
+#include "basis/fehler/Ausnahme.h"
 #include "basis/text/Text.h"
 #include "larix/dokument/LarixLeser.h"
 #include "larix/uebersetzer/Uebersetzer.h"
@@ -21,7 +22,7 @@ std::u16string LiesText(const std::u16string& pfad) {
 /// larixc [-r LIBRARY]… [-o FOLDER] FILE.cs… FILE.larix…
 /// Translates the documents of a project, to the standard output or to files in a folder, and tells what is
 /// wrong with them. A library is an assembly or C# text.
-int main(int anzahl, char** argumente) {
+int main(int anzahl, char** argumente) try {
     std::vector<Ref<CSharp::MetadataReference>> verweise;
     std::vector<Ref<CSharp::SyntaxTree>> baeume;
     std::vector<Dokument> dokumente;
@@ -67,4 +68,7 @@ int main(int anzahl, char** argumente) {
         fehlerfrei &= ausgabe.Diagnosen.empty();
     }
     return fehlerfrei ? 0 : 1;
+} catch (const Ausnahme& fehler) {
+    std::cerr << NachUtf8(fehler.Nachricht()) << '\n';
+    return 2;
 }

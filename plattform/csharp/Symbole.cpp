@@ -180,12 +180,6 @@ std::vector<INamespaceSymbol> INamespaceSymbol::GetNamespaceMembers() const {
     return kinder;
 }
 
-INamespaceSymbol INamespaceSymbol::GetNamespace(std::u16string_view name) const {
-    const Raumsicht& sicht = R(*this);
-    Raumpaar paar = WeltVon(sicht).Kind(sicht.Raum, name);
-    return INamespaceSymbol(paar ? WeltVon(sicht).Sicht(paar, sicht.Nur) : nullptr);
-}
-
 std::vector<INamedTypeSymbol> INamespaceSymbol::GetTypeMembers() const {
     std::vector<INamedTypeSymbol> typen;
     for (const Namensraum* raum : {R(*this).Raum.Oben, R(*this).Raum.Unten})
@@ -319,9 +313,6 @@ TypedConstant IFieldSymbol::ConstantValue() const {
 
 ITypeSymbol IPropertySymbol::Type() const { return ITypeSymbol(G(*this).Typ); }
 bool IPropertySymbol::IsIndexer() const { return G(*this).Indexer; }
-std::vector<IParameterSymbol> IPropertySymbol::Parameters() const {
-    return Als<IParameterSymbol>(G(*this).Parameter);
-}
 IMethodSymbol IPropertySymbol::GetMethod() const { return IMethodSymbol(G(*this).Get); }
 IMethodSymbol IPropertySymbol::SetMethod() const { return IMethodSymbol(G(*this).Set); }
 bool IPropertySymbol::IsInitOnly() const { return G(*this).Init; }

@@ -144,7 +144,6 @@ public:
 
     bool IsGlobalNamespace() const;
     std::vector<INamespaceSymbol> GetNamespaceMembers() const;
-    INamespaceSymbol GetNamespace(std::u16string_view name) const;
     /// Top-level types.
     std::vector<INamedTypeSymbol> GetTypeMembers() const;
     std::vector<INamedTypeSymbol> GetTypeMembers(std::u16string_view name) const;
@@ -243,7 +242,6 @@ public:
 
     ITypeSymbol Type() const;
     bool IsIndexer() const;
-    std::vector<IParameterSymbol> Parameters() const; // of indexers
     /// Empty when there is none. Their accessibility is their own.
     IMethodSymbol GetMethod() const;
     IMethodSymbol SetMethod() const;
