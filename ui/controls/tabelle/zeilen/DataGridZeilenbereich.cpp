@@ -459,6 +459,31 @@ void DataGridZeilenbereich::FolgeZeilen(const Zeilenverbleib& verbleib) {
     std::ranges::stable_sort(zeilen_, {}, &DataGridRow::Index);
 }
 
+namespace {
+
+/// What a template shows of the item may have changed without a word.
+void BindeNeu(UIElement& zelle) {
+    auto* platz = Als<ContentPresenter>(&zelle);
+    const Ref<Objekt> item = platz ? platz->Content() : nullptr;
+    auto* element =
+        item && platz->VisualChildrenCount() ? Als<FrameworkElement>(&platz->GetVisualChild(0)) : nullptr;
+    if (!element || element == item || element->DataContext() != item)
+        return;
+    element->SetDataContext(nullptr);
+    element->SetDataContext(item);
+}
+
+void BindeNeu(std::span<const Ref<DataGridRow>> zeilen, int32_t von, int32_t anzahl) {
+    std::vector<Ref<DataGridCell>> zellen; // a template's code may change rows and columns
+    for (const auto& zeile : zeilen)
+        if (zeile->Index() >= von && zeile->Index() - von < anzahl)
+            zellen.insert(zellen.end(), zeile->Zellen().begin(), zeile->Zellen().end());
+    for (const auto& zelle : zellen)
+        BindeNeu(zelle->Element());
+}
+
+} // namespace
+
 void DataGridZeilenbereich::Aendere(const ZeilenAenderung& aenderung) {
     using enum ZeilenAenderungsArt;
     nochmal_ = true;
@@ -474,35 +499,16 @@ void DataGridZeilenbereich::Aendere(const ZeilenAenderung& aenderung) {
     } else {
         frische_ = {0, INT32_MAX};
     }
+    if (aenderung.Art == Geladen || aenderung.Art == Bewegt) // sorted rows move when their values change
+        BindeNeu(zeilen_, aenderung.Art == Bewegt ? aenderung.Ziel : aenderung.Index, aenderung.Anzahl);
     InvalidateMeasure();
 }
-
-namespace {
-
-/// What a template shows of the item may have changed without a word.
-void BindeNeu(UIElement& zelle) {
-    auto* platz = Als<ContentPresenter>(&zelle);
-    const Ref<Objekt> item = platz ? platz->Content() : nullptr;
-    auto* element =
-        item && platz->VisualChildrenCount() ? Als<FrameworkElement>(&platz->GetVisualChild(0)) : nullptr;
-    if (!element || element == item || element->DataContext() != item)
-        return;
-    element->SetDataContext(nullptr);
-    element->SetDataContext(item);
-}
-
-} // namespace
 
 void DataGridZeilenbereich::ZeigeZeileNeu(int32_t zeile) {
     grid_.Ansicht.WertGeaendert();
     Aendere({ZeilenAenderungsArt::Geladen, zeile, 1});
-    const Ref<DataGridRow> da = ZeileMit(zeile);
-    if (!da)
-        return;
-    const std::vector<Ref<DataGridCell>> zellen(da->Zellen().begin(), da->Zellen().end());
-    for (const auto& zelle : zellen) // a template's code may change the columns
-        BindeNeu(zelle->Element());
-    da->ZeigeZellen();
+    if (const Ref<DataGridRow> da = ZeileMit(zeile))
+        da->ZeigeZellen();
 }
 
 void DataGridZeilenbereich::ZeichneZeile(int32_t zeile) {

@@ -67,6 +67,14 @@ TEST_F(Bearbeitung, AuchVorlagenZeigenWasGeschriebenWurde) {
     fenster->Tippe(u"Feige");
     fenster->Taste(Key::Enter);
     EXPECT_EQ(text->Text(), u"Feige") << "though the item tells nobody";
+    for (const bool sortiert : {false, true}) {
+        if (sortiert)
+            grid->Ansicht.KopfGeklickt(*name, false);
+        Im(0).Name = sortiert ? u"Zitrone" : u"Dattel"; // which goes to another place
+        liste->Replace(0, liste->Item(0));
+        fenster->Bilder();
+        EXPECT_EQ(text->Text(), Im(0).Name) << "though it is the same item";
+    }
 }
 
 TEST_F(Bearbeitung, GehtMitIhrerZeile) {
