@@ -36,6 +36,9 @@ TEST(Ausdruck, BeideWerkeFindenDasselbe) {
         {u"GRÖßE|ärger", u"größe ÄRGER", u"<größe><ÄRGER>", true},
         {u"[^\\s(]+\\s*$", u"f(x) ende\xA0", u"<ende\xA0>"},
         {u"[]\\d]+", u"a]1]b", u"<]1]>"},
+        {u"\\w+\\(.*\\) {|^};?$|x{}|{\\d,}", u"f(a) { x{} {1,}",
+         u"<f(a) {><x{}><{1,}>"}, // braces that count nothing
+        {u"[^[{&&]{1,2}\\p{L}[[:digit:]}]", u"[&ab1 -cd}", u"<ab1><-cd}>"},
     };
     for (bool linear : {false, true})
         for (auto& f : faelle)
@@ -82,7 +85,7 @@ TEST(Ausdruck, ErsatzFuelltGruppenEin) {
 
 TEST(Ausdruck, FalscheMusterWerdenErklaert) {
     std::u16string grund;
-    for (auto muster : {u"(", u"[a", u"a{2,1}", u"*", u"(?<=a+)b"}) {
+    for (auto muster : {u"(", u"\\", u"\\x{", u"[a", u"a{2,1}", u"*", u"(?<=a+)b"}) {
         EXPECT_FALSE(Ausdruck::Baue(muster, {}, &grund)) << NachUtf8(muster);
         EXPECT_FALSE(Ausdruck::Baue(muster, {.Linear = true}, &grund)) << NachUtf8(muster);
     }

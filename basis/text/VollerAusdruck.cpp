@@ -100,13 +100,62 @@ private:
     int64_t frist_;
 };
 
+/// How long "{2}", "{2,}" or "{2,5}" is; 0 for braces that count nothing.
+size_t Zaehler(std::u16string_view muster) {
+    constexpr std::u16string_view ziffern = u"0123456789";
+    size_t ende = std::min(muster.find_first_not_of(ziffern, 1), muster.size());
+    if (ende == 1)
+        return 0;
+    if (muster.substr(ende).starts_with(u','))
+        ende = std::min(muster.find_first_not_of(ziffern, ende + 1), muster.size());
+    return muster.substr(ende).starts_with(u'}') ? ende + 1 : 0;
+}
+
+/// Up to the end of what closes it, or all.
+size_t Bis(std::u16string_view muster, std::u16string_view schluss) {
+    const size_t ort = muster.find(schluss);
+    return ort == muster.npos ? muster.size() : ort + schluss.size();
+}
+
+/// The engine takes braces and, within sets, brackets and "&" for more than others do.
+std::u16string Uebersetze(std::u16string_view muster) {
+    std::u16string ziel;
+    bool menge = false;
+    for (size_t laenge; !muster.empty(); muster.remove_prefix(std::min(laenge, muster.size()))) {
+        const char16_t c = muster[0], n = muster.size() > 1 ? muster[1] : u'\0';
+        laenge = 1;
+        if (c == u'\\') {
+            const bool klammer =
+                muster.size() > 2 && muster[2] == u'{' && (n == u'p' || n == u'P' || n == u'x' || n == u'N');
+            laenge = n == u'Q' ? Bis(muster, u"\\E") : klammer ? Bis(muster, u"}") : 2;
+        } else if (menge) {
+            if (c == u'[' && n == u':')
+                laenge = Bis(muster, u":]");
+            else if (c == u'[' || c == u'&')
+                ziel += u'\\';
+            menge = c != u']';
+        } else if (c == u'[') {
+            menge = true;
+            laenge += n == u'^';
+            laenge += muster.substr(laenge).starts_with(u']'); // as the first one, it belongs to the set
+        } else if (c == u'{' && Zaehler(muster) > 0) {
+            laenge = Zaehler(muster);
+        } else if (c == u'{' || c == u'}') {
+            ziel += u'\\';
+        }
+        ziel += muster.substr(0, laenge);
+    }
+    return ziel;
+}
+
 } // namespace
 
 std::shared_ptr<const Ausdruckwerk> BaueVollesWerk(std::u16string_view muster, const Ausdruck::Regeln& regeln,
                                                    std::u16string& grund) {
     uint32_t wahl =
         (regeln.GrossKleinEgal ? UREGEX_CASE_INSENSITIVE : 0) | (regeln.Mehrzeilig ? UREGEX_MULTILINE : 0);
-    icu::UnicodeString text(false, muster.data(), static_cast<int32_t>(muster.size()));
+    const std::u16string uebersetzt = Uebersetze(muster);
+    icu::UnicodeString text(false, uebersetzt.data(), static_cast<int32_t>(uebersetzt.size()));
     UParseError ort{};
     UErrorCode fehler = U_ZERO_ERROR;
     std::unique_ptr<icu::RegexPattern> fertig(icu::RegexPattern::compile(text, wahl, ort, fehler));
