@@ -645,6 +645,14 @@ TEST_F(CodeEditorTest, MehrereCarets) {
     Druecke(Key::Down); // into the middle of a character
     fenster->Tippe(u"!");
     EXPECT_EQ(NachUtf8(editor->Text()), "ab\nx!😀\n!c");
+
+    Setze(u"a|b\nab ab");
+    fenster->Gehalten = Strg | Alt;
+    for (int32_t spalte : {1, 4, 1}) // the second click on a caret takes it away
+        fenster->Klicke(Bei(1, spalte));
+    fenster->Gehalten = ModifierKeys::None;
+    Druecke(Key::Delete);
+    EXPECT_EQ(Stand(), "a|\nab a");
 }
 
 /// What a menu calls takes what is seen as selected.
@@ -695,6 +703,12 @@ TEST_F(CodeEditorTest, Spaltenauswahl) {
     EXPECT_EQ(editor->SelectedText(), u"c\ng");
     editor->ReplaceSelection(u"C\nG");
     EXPECT_EQ(NachUtf8(editor->Text()), "abCd\nefGh\nijkl");
+    fenster->Gehalten = Alt;
+    fenster->Druecke(Bei(0, 3));
+    fenster->Bewege(Bei(2, 1));
+    fenster->Lasse(Bei(2, 1));
+    fenster->Gehalten = ModifierKeys::None;
+    EXPECT_EQ(editor->SelectedText(), u"bC\nfG\njk");
     // The text gets shorter behind the editor's back.
     editor->Document().Ersetze(0, 9, u"", AenderungsArt::Ersetzen);
     fenster->Tippe(u"x");
@@ -738,6 +752,13 @@ TEST_F(CodeEditorTest, Suchleiste) {
     editor->Undo();
     EXPECT_FALSE(zeigt("Alle ersetzen: 5"));
     EXPECT_EQ(NachUtf8(editor->Text()), "Wert = Wert2;\nwert(Wert_3);\nWert");
+    Druecke(Key::Tab);
+    Druecke(Key::Enter, Umschalt); // backwards to the last one
+    for (Key taste : {Key::R, Key::R})
+        Druecke(taste, Alt);
+    EXPECT_EQ(Stand(), "Zahl = ^Wert|2;\nwert(Wert_3);\nZahl");
+    editor->Undo();
+    editor->Undo();
     // Several lines are where to search, not what.
     editor->Select(7, 15);
     Druecke(Key::F, Strg);
