@@ -110,8 +110,11 @@ size_t Leser::Ende(size_t ab, bool& lose) {
         Zusaetze();
     } else if (Nimm(Menge(Vokal))) {
         Zusaetze();
-        if (Nimm(Menge(Joiner)))
-            return Ort();
+        const size_t davor = Ort();
+        Rest();
+        if (Ort() == davor) // before a sign, the joiner belongs to that
+            Nimm(Menge(Joiner));
+        return Ort();
     } else if (Nimm(Menge(Platzhalter, Kreis))) {
         Zusaetze();
     } else {

@@ -78,7 +78,8 @@ void Ordne(std::span<Zeichenglyphe> silbe) {
 KhmerShaper::KhmerShaper(const Fonts::TrueTypeFont& font)
     : ScriptShaper(font, Script::Khmer, Normalform::Zerlege, Markenbreite::Bleibt) {
     constexpr uint16_t silbe = Lookupfolge::NurInSilbe;
-    constexpr uint16_t genau = silbe | Lookupfolge::MitJoiner | Lookupfolge::MitNonJoiner;
+    constexpr uint16_t verbinder = Lookupfolge::MitJoiner | Lookupfolge::MitNonJoiner;
+    constexpr uint16_t genau = silbe | verbinder;
     constexpr uint32_t alle = Zeichenglyphe::FuerAlle;
     konsonanten_ = Folge({{"locl", alle, silbe},
                           {"ccmp", alle, silbe},
@@ -87,10 +88,10 @@ KhmerShaper::KhmerShaper(const Fonts::TrueTypeFont& font)
                           {"abvf", Abvf, genau},
                           {"pstf", Pstf, genau},
                           {"cfar", Cfar, genau}});
-    zeichen_ = Folge({{"pres", alle, genau},
-                      {"abvs", alle, genau},
-                      {"blws", alle, genau},
-                      {"psts", alle, genau},
+    zeichen_ = Folge({{"pres", alle, verbinder},
+                      {"abvs", alle, verbinder},
+                      {"blws", alle, verbinder},
+                      {"psts", alle, verbinder},
                       {"clig"},
                       {"calt"},
                       {"rlig"},

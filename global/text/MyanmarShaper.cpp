@@ -117,16 +117,16 @@ void Ordne(std::span<Zeichenglyphe> silbe) {
 
 MyanmarShaper::MyanmarShaper(const Fonts::TrueTypeFont& font)
     : ScriptShaper(font, Script::Myanmar, Normalform::Zerlege, Markenbreite::Vorher) {
-    constexpr uint16_t silbe = Lookupfolge::NurInSilbe, genau = silbe | Lookupfolge::MitJoiner;
+    constexpr uint16_t silbe = Lookupfolge::NurInSilbe, joiner = Lookupfolge::MitJoiner;
     constexpr uint32_t alle = Zeichenglyphe::FuerAlle;
     stufen_.push_back(Folge({{"locl", alle, silbe}, {"ccmp", alle, silbe}}));
     for (Fonts::Tag feature :
          {Fonts::Tag("rphf"), Fonts::Tag("pref"), Fonts::Tag("blwf"), Fonts::Tag("pstf")})
-        stufen_.push_back(Folge({{feature, alle, genau}}));
-    stufen_.push_back(Folge({{"pres", alle, genau},
-                             {"abvs", alle, genau},
-                             {"blws", alle, genau},
-                             {"psts", alle, genau},
+        stufen_.push_back(Folge({{feature, alle, silbe | joiner}}));
+    stufen_.push_back(Folge({{"pres", alle, joiner},
+                             {"abvs", alle, joiner},
+                             {"blws", alle, joiner},
+                             {"psts", alle, joiner},
                              {"calt"},
                              {"clig"},
                              {"liga"},

@@ -28,7 +28,7 @@ constexpr struct {
     const char* Schrift;
     std::u32string_view Woerter;
 } Wortproben[] = {
-    {"NotoSansDevanagari", U"कुप्\u200Cर्याइ र्\u200Cवाण्डाली क्वार्ट्स पुनर्स्वरूपित हल्बि पीढ़ियों"},
+    {"NotoSansDevanagari", U"कुप्\u200Cर्याइ र्\u200Cवाण्डाली क्वार्ट्स पुनर्स्वरूपित हल्बि पीढ़ियों अ\u200Dॅप"},
     {"NotoSansBengali", U"মর্মোদ্ঘাটন লেপ্\u200Cটাইবেন চিম্\u200Cটচ্ছিলে ওঠাচ্ছিস গছাইয়াছ"},
     {"NotoSansGurmukhi", U"ਪ੍ਰਕਾਸ਼ਕ ਪ੍ਰਭਾਸ਼ਿਤ ਵਰ੍ਹਾ ਗੂੜ੍ਹਾ"},
     {"NotoSansGujarati", U"કીર્તિવાળું સર્વિસીઝ વિજ્ઞપ્તિપત્ર રિસ્ટ્રિક્શન ઍરોસ્ટોક્રસી"},
@@ -40,6 +40,7 @@ constexpr struct {
     {"NotoSansLao", U"ນ້ຳ ຈືຈຳ ຕ່ຳແໜ່ງ"},
     {"NotoSerifTibetan", U"འབྲུག། བྷྲུ་ནའི ལོའུ ཅ་མཛོད"},
     {"NotoSansMyanmar", U"သင်္ကေတ မြောက်ပိုင်း နေရောင်ခြည်"},
+    {"NotoSerifMyanmar", U"မို့ခ်ရှာ"}, // syllables keep their distance
     {"NotoSansKhmer", U"ជ្រើស។ ដែលបានបង្កើត អាកទូប៊ី អ៊កហែម ម៉ោងនៅនេប៉ាល់"},
     {"NotoNastaliqUrdu", U"پاکستان سلیمان چھوٹے سعودی زمبابوے"},
     {"NotoNaskhArabic", U"السّلام گی\u200Cئزی قره\u200Cچایی يتآكل"},
