@@ -198,11 +198,12 @@ void Busbaum::Nimm(const Aenderung& aenderung) {
     const int32_t fenster = KennungVon(Fenster(knoten));
     if (ist(Aenderung::Fokus) && fenster == aktives_)
         SetzeFokus(id == fenster ? 0 : id);
-    if (ist(Aenderung::Gesprochen) && !(id == fokus_ && knoten.Text)) { // readers tell what is typed
-        auto* wert = knoten.Muster<IUiaValue>(UIA_ValuePatternId);
-        const std::string text = wert ? NachUtf8(wert->GetValueText()) : "";
-        SageAn(fenster, text.empty() ? knoten.Name : text);
-    }
+    if (ist(Aenderung::Gesprochen) && !(id == fokus_ && knoten.Text)) // readers tell what is typed
+        Versuche([&] {
+            auto* wert = knoten.Muster<IUiaValue>(UIA_ValuePatternId);
+            const std::string text = wert ? NachUtf8(wert->GetValueText()) : "";
+            SageAn(fenster, text.empty() ? knoten.Name : text);
+        });
     if (ist(Aenderung::Meldung))
         SageAn(fenster, NachUtf8(aenderung.Text));
 }
@@ -216,18 +217,15 @@ void Busbaum::PruefeAusgelassenes(const Element& element) {
     });
 }
 
-void Busbaum::LiesTeilbaum(Element element, int32_t id, int32_t eltern) {
-    const auto [ort, neu] = knoten_.try_emplace(id);
-    Busknoten& knoten = ort->second; // stays where it is, whatever else comes and goes
-    knoten.Id = id;
+void Busbaum::LiesTeilbaum(const Element& element, int32_t id, int32_t eltern) {
+    const bool neu = !knoten_.contains(id);
+    if (neu)
+        MerkeFeld(knoten_.emplace(id, Busknoten::Lies(element, id)).first->second); // whole, or not at all
+    Busknoten& knoten = knoten_.at(id); // stays where it is, whatever else comes and goes
     knoten.Eltern = eltern;
-    knoten.Quelle = std::move(element);
-    LiesFeld(knoten);
-    if (neu) {
-        static_cast<Busangaben&>(knoten) = Busangaben::Lies(*knoten.Quelle, knoten.Feld.get());
-        knoten.Text = knoten.LiesText();
-        knoten.Marke = knoten.LiesMarke();
-    } else {
+    if (!neu) {
+        knoten.Quelle = element;
+        LiesFeld(knoten);
         LiesAngaben(knoten);
         LiesText(knoten);
         LiesMarke(knoten);
@@ -241,24 +239,32 @@ void Busbaum::LiesFeld(Busknoten& knoten) {
         return;
     std::erase_if(felder_, [&](const auto& f) { return f.second == knoten.Id; });
     knoten.Feld = feld;
-    if (feld)
-        felder_[Fragment(feld).GetRuntimeId().back()] = knoten.Id;
+    MerkeFeld(knoten);
+}
+
+void Busbaum::MerkeFeld(const Busknoten& knoten) {
+    if (knoten.Feld)
+        felder_[Fragment(knoten.Feld).GetRuntimeId().back()] = knoten.Id;
 }
 
 void Busbaum::LiesKinder(int32_t id, bool neu) {
     std::vector<int32_t> kinder;
     const Element element = knoten_.at(id).Quelle, feld = knoten_.at(id).Feld;
-    for (Element kind = Fragment(element).Navigate(NavigateDirection_FirstChild); kind;
-         kind = Fragment(kind).Navigate(NavigateDirection_NextSibling)) {
-        if (kind == feld)
-            continue;
-        kinder.push_back(Kennung(kind));
-        LiesTeilbaum(kind, kinder.back(), id);
-        if (Wiederholt(knoten_.at(kinder.back()), knoten_.at(id))) {
-            Vergiss(kinder.back());
-            kinder.pop_back();
+    const bool alle = Versuche([&] {
+        for (Element kind = Fragment(element).Navigate(NavigateDirection_FirstChild); kind;
+             kind = Fragment(kind).Navigate(NavigateDirection_NextSibling)) {
+            if (kind == feld)
+                continue;
+            const int32_t nummer = Kennung(kind);
+            LiesTeilbaum(kind, nummer, id);
+            if (Wiederholt(knoten_.at(nummer), knoten_.at(id)))
+                Vergiss(nummer);
+            else
+                kinder.push_back(nummer);
         }
-    }
+    });
+    if (!alle && !neu)
+        return; // one has just gone: the window is about to tell which are left
     const std::vector<int32_t> alte = std::exchange(knoten_.at(id).Kinder, kinder);
     for (int32_t kind : Ohne(alte, kinder)) {
         Melde(id, "Object", "ChildrenChanged", "remove", Stelle(alte, kind), 0, Verweis{{}, Pfad(kind)});

@@ -55,8 +55,9 @@ public:
 private:
     static int32_t KennungVon(Win32::HWND hwnd);
 
-    void LiesTeilbaum(Uia::Element element, int32_t id, int32_t eltern);
+    void LiesTeilbaum(const Uia::Element& element, int32_t id, int32_t eltern);
     void LiesFeld(Busknoten& knoten);
+    void MerkeFeld(const Busknoten& knoten);
     void PruefeAusgelassenes(const Uia::Element& element);
     void LiesKinder(int32_t id, bool neu);
     void LiesAngaben(Busknoten& knoten);

@@ -287,6 +287,17 @@ Busangaben Busangaben::Lies(IRawElementProviderSimple& element, IRawElementProvi
     return angaben;
 }
 
+Busknoten Busknoten::Lies(const Element& element, int32_t id) {
+    Busknoten knoten;
+    knoten.Id = id;
+    knoten.Quelle = element;
+    knoten.Feld = SucheFeld(element);
+    static_cast<Busangaben&>(knoten) = Busangaben::Lies(*element, knoten.Feld.get());
+    knoten.Text = knoten.LiesText();
+    knoten.Marke = knoten.LiesMarke();
+    return knoten;
+}
+
 Element Busknoten::SucheFeld(const Element& element) {
     const Leser leser(*element);
     const int32_t art = leser.Wert<int32_t>(UIA_ControlTypePropertyId);

@@ -91,6 +91,8 @@ struct Busknoten : Busangaben {
     Uia::IRawElementProviderFragment& Eingabe() const {
         return dynamic_cast<Uia::IRawElementProviderFragment&>(Feld ? *Feld : *Quelle);
     }
+    /// All but what stands around it. Fails when the element goes meanwhile.
+    static Busknoten Lies(const Uia::Element& element, int32_t id);
     /// The field in an element that has no text of its own; null for most.
     static Uia::Element SucheFeld(const Uia::Element& element);
     /// As the element has it now; nothing when it has none.
