@@ -85,9 +85,16 @@ void Barrieredienst::BeiFenster(HWND hwnd, Vorgang was) {
 bool Barrieredienst::PruefeTaste(const Taste& taste) {
     if (!wach_ || (haengt_ && offeneTasten_ > 0))
         return false;
+    // Whatever becomes of the question: when nobody has it any more, the key is free.
+    struct Offene {
+        Barrieredienst& Dienst;
+        const uint32_t Nummer;
+        std::optional<bool> Vergeben;
+        ~Offene() { Dienst.Beantworte(Nummer, Vergeben); }
+    };
     offeneTasten_++;
-    Stelle([this, taste](Busanschluss& bus) {
-        bus.FrageTaste(taste, [this, nummer = taste.Nummer](auto vergeben) { Beantworte(nummer, vergeben); });
+    Stelle([taste, offene = std::make_shared<Offene>(*this, taste.Nummer)](Busanschluss& bus) {
+        bus.FrageTaste(taste, [offene](auto vergeben) { offene->Vergeben = vergeben; });
     });
     return !haengt_;
 }

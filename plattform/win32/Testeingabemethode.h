@@ -49,6 +49,12 @@ public:
 
     std::atomic<bool> Haengt = false; // so that nobody gets onto the bus
 
+    /// Everybody on the bus hears once that a service's properties have changed.
+    void MeldeAenderung(const char* dienst, const char* pfad) {
+        geaendert_ = {dienst, pfad};
+        aenderungen_++;
+    }
+
 private:
     void Diene(int leitung) {
         while (Haengt && !ende_)
@@ -67,12 +73,24 @@ private:
             },
             this);
         sd_bus_start(bus);
-        while (!ende_ && sd_bus_is_open(bus) > 0)
+        for (int gemeldet = aenderungen_; !ende_ && sd_bus_is_open(bus) > 0;) {
+            if (gemeldet != aenderungen_ && sd_bus_is_ready(bus) > 0) {
+                sd_bus_message* m = nullptr;
+                sd_bus_message_new_signal(bus, &m, geaendert_.second, "org.freedesktop.DBus.Properties",
+                                          "PropertiesChanged");
+                sd_bus_message_set_sender(m, geaendert_.first);
+                sd_bus_send(bus, m, nullptr);
+                sd_bus_message_unref(m);
+                gemeldet++;
+            }
             if (sd_bus_process(bus, nullptr) == 0)
                 sd_bus_wait(bus, 10'000);
+        }
         sd_bus_close_unref(bus);
     }
     int Beantworte(sd_bus_message* frage) {
+        if (sd_bus_message_is_signal(frage, "org.freedesktop.DBus.Local", nullptr) > 0)
+            return 0; // the program has left
         const char* name = sd_bus_message_get_member(frage);
         if (name && std::string_view(name) == "Hello")
             return sd_bus_reply_method_return(frage, "s", ":1.1");
@@ -83,6 +101,8 @@ private:
     const std::function<int(sd_bus_message*)> antworte_;
     int tuer_;
     std::atomic<bool> ende_ = false;
+    std::pair<const char*, const char*> geaendert_{};
+    std::atomic<int> aenderungen_ = 0;
     std::thread faden_;
 };
 

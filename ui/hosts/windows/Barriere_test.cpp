@@ -18,7 +18,13 @@ namespace {
 /// name of the object, the signal and what it says.
 class Testleser {
 public:
-    std::atomic<bool> BehaeltB = false, Haengt = false;
+    std::atomic<bool> BehaeltB = false, Haengt = false, Gefragt = false;
+
+    /// The user does without readers from now on.
+    void SchalteAb() {
+        an_ = false;
+        bus_.MeldeAenderung("org.a11y.Bus", "/org/a11y/bus");
+    }
 
     bool Hoerte(const std::string& zeile) {
         std::lock_guard wache(schloss_);
@@ -40,7 +46,7 @@ private:
         if (art == SD_BUS_MESSAGE_SIGNAL)
             return Hoere(m), 0;
         if (name == "Get")
-            return sd_bus_reply_method_return(m, "v", "b", 1);
+            return sd_bus_reply_method_return(m, "v", "b", int(an_));
         if (name == "GetAddress")
             return sd_bus_reply_method_return(m, "s", getenv("DBUS_SESSION_BUS_ADDRESS"));
         if (name == "Embed")
@@ -51,6 +57,7 @@ private:
         int32_t zeichen = 0;
         sd_bus_message_enter_container(m, 'r', "uinnisb");
         sd_bus_message_read(m, "ui", &gedrueckt, &zeichen);
+        Gefragt = true;
         return Haengt ? 1 : sd_bus_reply_method_return(m, "b", int(BehaeltB && zeichen == 'b'));
     }
     void Hoere(sd_bus_message* m) {
@@ -80,6 +87,7 @@ private:
         return kopie;
     }
 
+    std::atomic<bool> an_ = true;
     std::mutex schloss_;
     std::vector<std::string> gehoert_;
     Testbus bus_{"DBUS_SESSION_BUS_ADDRESS", [this](sd_bus_message* m) { return Antworte(m); }};
@@ -147,6 +155,41 @@ TEST(BarriereTest, EinLeserHoertMit) {
     for (const Schritt& schritt : schritte)
         EXPECT_TRUE(leser.Hoerte(schritt.Bis)) << schritt.Bis << "\n" << leser.Alles();
     EXPECT_EQ(feld->Text(), u"acd");
+}
+
+TEST(BarriereTest, TastenBleibenNichtBeiEinemAbgeschaltetenLeser) {
+    auto* anzeige = Testanzeige::Hier();
+    if (!anzeige)
+        GTEST_SKIP() << Testanzeige::Fehlt;
+    constexpr int A = 30;
+    Testleser leser;
+    leser.Haengt = true;
+    const auto host = Neu<WindowsHost>();
+    const auto feld = Neu<Controls::TextBox>();
+    feld->Automation().SetName(u"Notiz");
+    Ref<IHostWindow> fenster;
+    Ref<Fensterbindung> bindung;
+    bool getippt = false;
+    const int64_t ende = JetztMs() + 5'000;
+    std::function<void()> warte = [&] {
+        if (!feld->Text().empty() || JetztMs() > ende)
+            return fenster->Dispose();
+        if (!getippt && leser.Hoerte("Notiz: StateChanged focused 1 0"))
+            getippt = true, anzeige->Taste(A, true);
+        else if (!getippt)
+            fenster->Aktiviere(), feld->Focus();
+        if (leser.Gefragt.exchange(false))
+            leser.SchalteAb();
+        Dispatcher::Aktuell()->Post(DispatcherPrioritaet::Hintergrund, warte);
+    };
+    host->Starte([&] {
+        fenster = host->ErzeugeFenster({u"Prüfung", 300, 100});
+        bindung = Neu<Fensterbindung>(fenster, feld);
+        fenster->Zeige();
+        warte();
+    });
+    anzeige->Taste(A, false);
+    EXPECT_EQ(feld->Text(), u"a");
 }
 
 } // namespace
