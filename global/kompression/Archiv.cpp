@@ -4,7 +4,10 @@
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
+#include "basis/fehler/Systemfehler.h"
 #include "basis/text/Text.h"
+
+#include <cerrno>
 
 #include <zip.h>
 
@@ -46,6 +49,8 @@ public:
     explicit Zip(std::u16string_view datei) {
         int fehler = 0;
         zip_ = zip_open(Pfad::FuerSystem(datei).c_str(), ZIP_RDONLY, &fehler);
+        if (!zip_ && (fehler == ZIP_ER_OPEN || fehler == ZIP_ER_READ))
+            WirfSystemfehler(errno, datei);
         if (!zip_)
             WirfZipfehler(fehler);
     }
