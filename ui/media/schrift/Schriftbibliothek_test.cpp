@@ -62,6 +62,17 @@ TEST(Schriftbibliothek, WaehltDieAehnlichste) {
     }
 }
 
+/// One file has all weights of its family.
+TEST(Schriftbibliothek, VariableSchriftenNehmenDasGewicht) {
+    const Bytes datei = LiesDatei(
+        Pfad::Voll(VonUtf8(Testdaten) + u"../../../../global/fonts/testdaten/variabel.ttf"), 10'000);
+    const auto familie = Schrift::Laden(datei)->Merkmale().Familie;
+    auto bibliothek = Leere();
+    bibliothek->Registriere(datei, u"", SchriftHerkunft::System);
+    for (int gewicht : {300, 400, 700})
+        EXPECT_EQ(bibliothek->Finde(familie, gewicht, 5, false)->Merkmale().Gewicht, gewicht);
+}
+
 TEST(Schriftbibliothek, EigeneSchriftenVerdeckenInstallierte) {
     auto bibliothek = Leere();
     EXPECT_EQ(bibliothek->Rueckfall(400, 5, false), nullptr);
