@@ -845,6 +845,19 @@ TEST(Diagnoseliste, FolgtDemText) {
     }
 }
 
+/// Of dots under a long line, only those are drawn that are seen.
+TEST_F(CodeEditorTest, LangeHinweise) {
+    const CodeDiagnose ganz{0, 100'000, CodeSchwere::Hinweis, u"h"};
+    editor->SetText(std::u16string(100'000, u'a'));
+    editor->SetDiagnostics({&ganz, 1});
+    editor->SetCaretIndex(50'000);
+    fenster->Bilder(1);
+    Media::DrawingContext zeichnung;
+    editor->Zeichne(zeichnung);
+    const size_t befehle = zeichnung.Close()->Commands().size();
+    EXPECT_TRUE(befehle > 600 / 3 - 40 && befehle < 400) << befehle;
+}
+
 TEST_F(CodeEditorTest, Uebersicht) {
     std::u16string text(Beispiel);
     while (text.size() < 20'000)

@@ -88,6 +88,9 @@ void CodeZeilenBild::ZeichneFlaeche(DrawingContext& ziel, const CodeFlaeche& fla
     auto fuelle = [&](const Pinsel& pinsel, double links, double rechts) {
         ziel.DrawRectangle(pinsel, nullptr, {links, 0, rechts - links, Lage().Height});
     };
+    // Of long dots and waves only what is seen. 12 is whole steps of either.
+    const double ab = von + 12 * std::floor(std::max(0.0, reihe_.Randbreite - von) / 12);
+    const double ende = std::min(bis, Lage().Width + 4);
     switch (flaeche.Art) {
     case CodeFlaeche::Ausfuehrung:
         return fuelle(farben.Ausfuehrung, reihe_.Randbreite, Lage().Width);
@@ -104,21 +107,18 @@ void CodeZeilenBild::ZeichneFlaeche(DrawingContext& ziel, const CodeFlaeche& fla
     case CodeFlaeche::Klammer:
         return fuelle(farben.Klammer, von, std::max(bis, von + 1));
     case CodeFlaeche::Hinweis:
-        for (double x = von; x < bis; x += 3)
+        for (double x = ab; x < ende; x += 3)
             ziel.DrawRectangle(farben.Hinweis, nullptr, {x, Lage().Height - 2, 1, 1});
         return;
     case CodeFlaeche::Warnung:
-        return ZeichneWelle(ziel, farben.Warnung, von, bis);
+        return ZeichneWelle(ziel, farben.Warnung, ab, ende);
     case CodeFlaeche::Fehler:
-        return ZeichneWelle(ziel, farben.Fehler, von, bis);
+        return ZeichneWelle(ziel, farben.Fehler, ab, ende);
     }
 }
 
 void CodeZeilenBild::ZeichneWelle(DrawingContext& ziel, const Pinsel& pinsel, double von, double bis) const {
     const double unten = Lage().Height - 1;
-    // Of a long one only what is seen.
-    von += 4 * std::floor(std::max(0.0, reihe_.Randbreite - von) / 4);
-    bis = std::min(bis, Lage().Width + 4);
     if (von >= bis)
         return;
     Media::PathBuilder welle;
