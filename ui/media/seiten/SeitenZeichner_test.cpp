@@ -149,6 +149,11 @@ TEST(SeitenZeichner, KacheltUndMaskiert) {
     EXPECT_EQ(SeitenZeichner::Zeichne(liste).Funde,
               (Funde{{u"Kachelmuster mit zu vielen Kacheln in der Vorschau nicht gezeigt", 1}}));
 
+    muster.SchrittX = 2;
+    muster.X = -1e18; // one of them may begin anywhere
+    liste.Elemente[0].Stil.FuellMuster = std::make_shared<const AnzeigeMuster>(muster);
+    EXPECT_TRUE(SeitenZeichner::Zeichne(liste).Funde.empty());
+
     AnzeigeElement maskiert = rechteck(0, 0, 8, 4, {0, 0, 255});
     maskiert.Stil.Maske = std::make_shared<const AnzeigeMaske>(AnzeigeMaske{{rechteck(0, 0, 2, 4, {})}});
     liste.Elemente = {maskiert, {.Inhalt = AnzeigeGruppenEnde()}};

@@ -277,9 +277,11 @@ void Seitenlauf::Kachle(const Muster& muster, const Ref<PathGeometry>& umriss) {
         elemente = elemente.subspan(1);
     }
     const Ref<DrawingList> kachel = Unterliste(&muster, elemente);
-    for (double zeile = unten; zeile <= oben; zeile++)
-        for (double spalte = links; spalte <= rechts; spalte++) {
-            dc_.PushTransform(Matrix::CreateTranslation(spalte * muster.SchrittX, -zeile * muster.SchrittY));
+    // Counted from zero: far out, one more is no other double.
+    for (int zeile = 0; zeile <= int(oben - unten); zeile++)
+        for (int spalte = 0; spalte <= int(rechts - links); spalte++) {
+            dc_.PushTransform(Matrix::CreateTranslation((links + spalte) * muster.SchrittX,
+                                                        -(unten + zeile) * muster.SchrittY));
             dc_.DrawDrawing(*kachel);
             dc_.Pop();
         }
