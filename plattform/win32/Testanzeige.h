@@ -192,10 +192,9 @@ public:
             }
         }
         ~Programm() {
-            if (!Laeuft())
-                return;
-            kill(prozess_, SIGTERM);
-            waitpid(prozess_, nullptr, 0);
+            // openbox can miss the first one while it is still starting.
+            for (; Laeuft(); usleep(5000))
+                kill(prozess_, SIGTERM);
         }
         /// Becomes false where it isn't installed.
         bool Laeuft() { return laeuft_ = laeuft_ && waitpid(prozess_, nullptr, WNOHANG) == 0; }
