@@ -51,6 +51,7 @@ void ItemsRepeater::VorlageGeaendert() {
 
 void ItemsRepeater::ElementeGeaendert(IEnumerable&, const NotifyCollectionChangedEventArgs& e) {
     using enum NotifyCollectionChangedAction;
+    nochmal_ = true;
     const int32_t index = e.Action == Reset  ? -1
                           : e.Action == Add  ? e.NewStartingIndex
                           : e.Action == Move ? std::min(e.NewStartingIndex, e.OldStartingIndex)
@@ -145,7 +146,9 @@ bool ItemsRepeater::Zeigt(const UIElement& element, int32_t index) const {
 }
 
 Ref<UIElement> ItemsRepeater::Realisiere(int32_t index) {
-    const Ref<Objekt> element = Anwendung::Versuche([&] { return items_->Item(index); }, nullptr);
+    const auto gibtEs = [&] { return index < items_->Count(); }; // a handler may remove items meanwhile
+    const Ref<Objekt> element =
+        gibtEs() ? Anwendung::Versuche([&] { return items_->Item(index); }, nullptr) : nullptr;
     Ref<UIElement> eigenes = Als<UIElement>(element);
     const bool stehtWoanders = eigenes && eigenes->VisualParent() && eigenes->VisualParent() != this;
     if (stehtWoanders)
@@ -166,7 +169,8 @@ Ref<UIElement> ItemsRepeater::Realisiere(int32_t index) {
     if (!eigenes->VisualParent())
         FuegeHinzu(eigenes);
     eigenes->SetVisibility(UI::Visibility::Visible);
-    ElementPrepared(*this, *eigenes, index);
+    if (gibtEs())
+        ElementPrepared(*this, *eigenes, index);
     return eigenes;
 }
 
@@ -230,14 +234,16 @@ Size ItemsRepeater::MeasureOverride(Size verfuegbar) {
     const Ref<Objekt> zustand = zustand_;
     kontext.Zustand = zustand.get();
     kontext.Waagrecht = layout->IstWaagrecht();
-    kontext.Anzahl = items_->Count();
-    kontext.Fokusindex = Fokusindex();
-    kontext.ZeigeIndex = std::min(std::exchange(ausstehenderIndex_, -1), kontext.Anzahl - 1);
+    kontext.ZeigeIndex = std::exchange(ausstehenderIndex_, -1);
     kontext.Quer = kontext.Waagrecht ? verfuegbar.Height : verfuegbar.Width;
     kontext.Fenster = kontext.Waagrecht ? verfuegbar.Width : verfuegbar.Height;
     kontext.Vorrat = std::isfinite(kontext.Fenster) ? CacheLength() * kontext.Fenster / 2 : 0;
     kontext.Versatz = kontext.Waagrecht ? versatz_.X : versatz_.Y;
     for (int i = 0; i < MaxLaeufe; i++) {
+        nochmal_ = false;
+        kontext.Anzahl = items_->Count();
+        kontext.Fokusindex = Fokusindex();
+        kontext.ZeigeIndex = std::min(kontext.ZeigeIndex, kontext.Anzahl - 1);
         const double vorher = kontext.Versatz;
         Endlich([&] { layout->Miss(kontext); },
                 [&] {
@@ -253,7 +259,7 @@ Size ItemsRepeater::MeasureOverride(Size verfuegbar) {
             ort = realisierte_.erase(ort); // only measured
             Gib(eintrag.Element);
         }
-        if (!kontext.Nochmal && std::abs(kontext.Versatz - vorher) < 0.5)
+        if (!nochmal_ && !kontext.Nochmal && std::abs(kontext.Versatz - vorher) < 0.5)
             break;
     }
     BeschneideVorrat(MaxVorrat);

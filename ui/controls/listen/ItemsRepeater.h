@@ -79,6 +79,7 @@ private:
     Point versatz_;
     Size fenster_, ausdehnung_;
     int32_t ausstehenderIndex_ = -1; // to be shown by the next measure
+    bool nochmal_ = false;           // the items have changed while they were measured
 };
 
 } // namespace Tervan::UI::Controls

@@ -83,6 +83,23 @@ TEST(ItemsRepeater, HatNurWasManSieht) {
     EXPECT_EQ(p.repeater->ExtentSize().Width, 1001 * 50 - 10);
 }
 
+TEST(ItemsRepeater, WerEinElementBekommtDarfAndereHinzufuegenUndEntfernen) {
+    for (const int ziel : {2, 4}) {
+        Probe p;
+        for (int i = 0; i < 3; i++)
+            p.repeater->Items().Add(20);
+        p.repeater->ElementPrepared += [ziel](ItemsRepeater& repeater, UIElement&, int32_t index) {
+            ItemCollection& items = repeater.Items();
+            EXPECT_LT(index, items.Count());
+            while (items.Count() > ziel)
+                items.RemoveAt(ziel);
+            if (index == items.Count() - 1 && index < ziel - 1) // as lists do that load more at their end
+                items.Add(20);
+        };
+        EXPECT_EQ(p.Lagen(), ziel == 2 ? "0@0 1@20" : "0@0 1@20 2@40 3@60");
+    }
+}
+
 /// Whatever happens, the elements in sight follow each other without a gap.
 TEST(ItemsRepeater, LaesstKeineLuecken) {
     std::mt19937 zufall(5);
