@@ -8,7 +8,6 @@
 #include "larix/uebersetzer/Typkunde.h"
 
 #include <cmath>
-#include <ranges>
 
 namespace Tervan::UI::Larix::Sprachserver {
 
@@ -402,16 +401,25 @@ static std::vector<std::pair<size_t, std::u16string_view>> Benannte(const Markup
     return benannte;
 }
 
-/// A page has each name once: what is named as something there goes without.
+/// A page has each name once: what is named as something there goes without. So does a copied page without
+/// its class.
 static std::u16string OhneVergebeneNamen(const Markuptext& seite, const std::u16string& kopie) {
     const auto stuecke = XmlZerleger::Zerlege(kopie);
     const Markuptext markup{kopie, stuecke};
     const auto vergebene = Benannte(seite);
-    std::u16string neu = kopie;
-    for (const auto& [element, name] : Benannte(markup) | std::views::reverse)
+    std::vector<Aenderung> weg;
+    const auto entferne = [&](size_t element, std::u16string_view attribut) {
+        if (const auto aenderung = Attributsetzer::Setze(markup, element, attribut, std::nullopt))
+            weg.push_back(*aenderung);
+    };
+    entferne(1, u"x:Class");
+    for (const auto& [element, name] : Benannte(markup))
         if (std::ranges::count(vergebene, name, &std::pair<size_t, std::u16string_view>::second) > 0)
-            if (const auto weg = Attributsetzer::Setze(markup, element, u"x:Name", std::nullopt))
-                neu.erase(weg->Von, weg->Bis - weg->Von);
+            entferne(element, u"x:Name");
+    std::ranges::sort(weg, std::greater(), &Aenderung::Von);
+    std::u16string neu = kopie;
+    for (const Aenderung& a : weg)
+        neu.erase(a.Von, a.Bis - a.Von);
     return neu;
 }
 
@@ -423,7 +431,8 @@ std::optional<Ablage::Ergebnis> Ablage::FuegeEin(const Compilation& kompilation,
     const Kontext kontext = Kontextleser::Lies(text, stand.Stuecke(), nameOffset);
     const auto typ = Symbole::LoeseTyp(kompilation, kontext, name);
     const auto gewaehlt = Finde(markup, nameOffset, u"");
-    if (!typ || !gewaehlt)
+    const INamedTypeSymbol window = Grundtypen(kompilation).Window;
+    if (!typ || !gewaehlt || (window && Erbt(typ, window)))
         return std::nullopt;
     std::vector<Tag> kette = kontext.Offen;
     kette.push_back(*kontext.Tag);

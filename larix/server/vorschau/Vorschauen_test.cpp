@@ -402,6 +402,9 @@ TEST_F(VorschauenTest, BearbeitetDasMarkup) {
         {17, u"<CheckBox />", "<CheckBox /><TextBox"},           // a border has room for one
         {48, u"<TextBox x:Name='T' />", "<TextBox /></Canvas>"}, // the original keeps its name
         {48, u"x", "In der Zwischenablage steht kein Element."},
+        {1, u"<UserControl x:Name='T' x:Class='P.Seite'><Border /></UserControl>",
+         "\n  <UserControl><Border /></UserControl>\n</Canvas>"},
+        {1, u"<Window x:Class='P.Seite' />", "Hier nimmt kein Element ein Window auf."},
     };
     for (const auto& [stelle, kopie, soll] : kopien) {
         const std::string neu = Fehler([&] {
