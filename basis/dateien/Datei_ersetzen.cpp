@@ -91,9 +91,12 @@ void UebernimmMerkmale(int neu, const Ziel& ziel, bool mitListe) {
 }
 
 /// Who may write a file may not always give it away. It then belongs to its last writer, whose group sees no
-/// more of it than everybody.
+/// more of it than everybody. Some disks, such as those that a desktop reaches over a network, know no giving
+/// away, but have the right group from the beginning.
 void UebernimmRechte(int neu, const Ziel& ziel) {
-    const bool gruppe = fchown(neu, -1, ziel.Alt.st_gid) == 0;
+    struct stat stand;
+    const bool gruppe =
+        fchown(neu, -1, ziel.Alt.st_gid) == 0 || (fstat(neu, &stand) == 0 && stand.st_gid == ziel.Alt.st_gid);
     [[maybe_unused]] const int egal = fchown(neu, ziel.Alt.st_uid, -1);
     mode_t rechte = ziel.Alt.st_mode & 07777;
     if (!gruppe)
