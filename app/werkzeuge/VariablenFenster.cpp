@@ -50,15 +50,25 @@ void VariablenFenster::Zeige(Ref<DebugSitzung> sitzung, std::optional<int32_t> r
     Nebenbei(ZeigeAsync(Ref(this), ++anzeigen_));
 }
 
+static Aufgabe<VariablenKnoten::Seite> HoleSeite(Ref<DebugSitzung> sitzung, int32_t laufnummer,
+                                                 int32_t referenz, int32_t anfang, int32_t anzahl) {
+    auto werte = co_await sitzung->VariablenAsync(referenz, anfang, anzahl);
+    if (laufnummer != sitzung->Laufnummer())
+        co_return std::nullopt;
+    co_return werte;
+}
+
+/// Whoever steps on before all is there keeps what is open until the next stop.
 Aufgabe<> VariablenFenster::ZeigeAsync(Ref<VariablenFenster> ich, int32_t anzeige) {
     const Ref<DebugSitzung> sitzung = ich->sitzung_;
+    const int32_t laufnummer = sitzung ? sitzung->Laufnummer() : 0;
     const Wurzeln wurzeln = co_await ich->HoleAsync(sitzung, ich->rahmen_);
-    if (anzeige != ich->anzeigen_)
+    if (anzeige != ich->anzeigen_ || (sitzung && laufnummer != sitzung->Laufnummer()))
         co_return;
     VariablenKnoten::Lader lader;
     if (sitzung)
-        lader = [sitzung](int32_t referenz, int32_t anfang, int32_t anzahl) {
-            return sitzung->VariablenAsync(referenz, anfang, anzahl);
+        lader = [=](int32_t referenz, int32_t anfang, int32_t anzahl) {
+            return HoleSeite(sitzung, laufnummer, referenz, anfang, anzahl);
         };
     if (wurzeln.Werte.empty()) { // the nodes wait for the next stop, to stay open
         ich->tabelle_->SetRoots(nullptr);

@@ -3,30 +3,39 @@
 #include "basis/text/Text.h"
 #include "ui/core/Nebenbei.h"
 
+#include <unordered_set>
+
 namespace Tervan::Studio::App {
 
-constexpr int32_t Seite = 500, MaxAufEinmal = 10'000;
+constexpr int32_t Seitenlaenge = 500, MaxAufEinmal = 10'000;
 constexpr char16_t Warten[] = u"…";
 
 void VariablenKnoten::Zeige(UI::ObservableCollection& liste, int32_t ab,
                             const std::vector<DapVariable>& werte, int32_t behaelter, const Lader& lader) {
-    for (const DapVariable& wert : werte) {
-        const int32_t ort = ab++;
-        Ref<VariablenKnoten> knoten(ort < liste.Count() ? Als<VariablenKnoten>(liste.Item(ort).get())
-                                                        : nullptr);
-        if (knoten && knoten->name_ == wert.Name) {
-            knoten->Setze(wert, behaelter, lader);
-            continue;
+    const auto bei = [&](int32_t ort) { return Ref(Als<VariablenKnoten>(liste.Item(ort).get())); };
+    std::unordered_multiset<std::u16string_view> namen;
+    for (const DapVariable& wert : werte)
+        namen.insert(wert.Name);
+    for (int32_t ort = ab; ort < liste.Count();)
+        if (const auto name = namen.find(bei(ort)->name_); name != namen.end()) {
+            namen.erase(name);
+            ort++;
+        } else {
+            liste.RemoveAt(ort);
         }
-        knoten = Neu<VariablenKnoten>(wert.Name);
+    for (const DapVariable& wert : werte) {
+        int32_t bisher = ab; // others come into scope in front of it
+        while (bisher < liste.Count() && bei(bisher)->name_ != wert.Name)
+            bisher++;
+        const bool neu = bisher == liste.Count();
+        const auto knoten = neu ? Neu<VariablenKnoten>(wert.Name) : bei(bisher);
         knoten->Setze(wert, behaelter, lader);
-        if (ort < liste.Count())
-            liste.Replace(ort, knoten);
-        else
-            liste.Add(knoten);
+        if (neu)
+            liste.Insert(ab, knoten);
+        else if (bisher != ab)
+            liste.Move(bisher, ab);
+        ab++;
     }
-    while (liste.Count() > ab)
-        liste.RemoveAt(liste.Count() - 1);
 }
 
 void VariablenKnoten::SetzeOeffenbar(bool wert) {
@@ -36,6 +45,7 @@ void VariablenKnoten::SetzeOeffenbar(bool wert) {
         kinder_->Add(Neu<VariablenKnoten>(Warten));
     else
         kinder_->Clear();
+    geladene_ = 0;
 }
 
 /// The row that loads the next page when it is opened.
@@ -78,24 +88,33 @@ void VariablenKnoten::SetzeAufgeklappt(bool wert) {
 void VariablenKnoten::Lade() {
     angefangen_ = true;
     const auto besitzer = seiteVon_.Hole();
-    if (besitzer)
-        Nebenbei(LadeSeite(besitzer, besitzer->geladene_, Seite));
-    else if (kinder_->Count() > 0) // what had been loaded stays in sight
-        Nebenbei(LadeSeite(Ref(this), 0, std::clamp(geladene_, Seite, MaxAufEinmal)));
+    if (besitzer) {
+        Nebenbei(LadeSeite(besitzer, besitzer->geladene_, Seitenlaenge));
+    } else if (kinder_->Count() > 0) { // what had been loaded stays in sight
+        const int32_t seiten = (geladene_ + Seitenlaenge - 1) / Seitenlaenge;
+        Nebenbei(LadeSeite(Ref(this), 0, std::clamp(seiten * Seitenlaenge, Seitenlaenge, MaxAufEinmal)));
+    }
 }
 
 Aufgabe<> VariablenKnoten::LadeSeite(Ref<VariablenKnoten> ich, int32_t anfang, int32_t anzahl) {
     constexpr int64_t Geduld = 200;
-    const int32_t ladung = ++ich->ladung_;
+    const int32_t ladung = anfang == 0 ? ++ich->ladung_ : ich->ladung_; // a further page replaces nothing
     const auto antwort = ich->lader_(ich->referenz_, anfang, anzahl);
     if (anfang == 0 && co_await Erste(antwort, Verzoegerung(Geduld)) != 0)
-        if (ladung == ich->ladung_) {
-            ich->kinder_->Clear(); // what stands there is old
-            ich->kinder_->Add(Neu<VariablenKnoten>(Warten));
-        }
+        if (ladung == ich->ladung_)
+            ich->Veralte();
     auto seite = co_await antwort;
-    if (ladung == ich->ladung_)
-        ich->Nimm(std::move(seite), anfang, anzahl);
+    if (seite && ladung == ich->ladung_)
+        ich->Nimm(*std::move(seite), anfang, anzahl);
+}
+
+/// The values in sight are of the last stop. Their rows stay, and what is open among them.
+void VariablenKnoten::Veralte() {
+    for (int32_t i = 0; i < geladene_; i++) {
+        auto& kind = *Als<VariablenKnoten>(kinder_->Item(i).get());
+        kind.Setze(&VariablenKnoten::wert_, u"Wert", Warten);
+        kind.Veralte();
+    }
 }
 
 void VariablenKnoten::Nimm(std::vector<DapVariable> seite, int32_t anfang, int32_t anzahl) {

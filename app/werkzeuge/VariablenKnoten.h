@@ -14,9 +14,10 @@ class VariablenKnoten final : public Objekt, public UI::INotifyPropertyChanged {
 
 public:
     using DapVariable = Global::Dap::DapVariable;
+    /// Nothing when the program has gone on.
+    using Seite = std::optional<std::vector<DapVariable>>;
     /// Asks for what the value with that reference holds.
-    using Lader =
-        std::function<Aufgabe<std::vector<DapVariable>>(int32_t referenz, int32_t anfang, int32_t anzahl)>;
+    using Lader = std::function<Aufgabe<Seite>(int32_t referenz, int32_t anfang, int32_t anzahl)>;
 
     /// Shows these values in the list from that place on, in the nodes that are there as far as the names are
     /// the same. `behaelter` is the reference of what holds them; 0 for none.
@@ -42,6 +43,7 @@ private:
     void Setze(std::u16string VariablenKnoten::*feld, const char16_t* name, std::u16string wert);
     void Lade();
     static Aufgabe<> LadeSeite(Ref<VariablenKnoten> ich, int32_t anfang, int32_t anzahl);
+    void Veralte();
     void Nimm(std::vector<DapVariable> seite, int32_t anfang, int32_t anzahl);
     bool IstWiederholung(const std::vector<DapVariable>& seite) const;
 

@@ -10,6 +10,7 @@ namespace Tervan::Studio::App {
 namespace {
 
 using Werte = std::vector<Global::Dap::DapVariable>;
+using Seite = VariablenKnoten::Seite;
 
 /// "a=1(b=2)": what the list shows.
 std::string Baum(const UI::IList& liste) {
@@ -47,7 +48,7 @@ TEST_F(VariablenTest, SeitenVon500) {
     };
     for (const auto& fall : faelle) {
         SCOPED_TRACE(fall.anzahl);
-        const VariablenKnoten::Lader lader = [&](int32_t, int32_t anfang, int32_t anzahl) -> Aufgabe<Werte> {
+        const VariablenKnoten::Lader lader = [&](int32_t, int32_t anfang, int32_t anzahl) -> Aufgabe<Seite> {
             Werte werte;
             const int32_t bis = fall.kenntSeiten ? std::min(anfang + anzahl, fall.anzahl) : fall.anzahl;
             for (int32_t i = fall.kenntSeiten ? anfang : 0; i < bis; i++)
@@ -68,7 +69,10 @@ TEST_F(VariablenTest, SeitenVon500) {
 
 TEST_F(VariablenTest, BleibenOffenWennDasProgrammWeitergeht) {
     std::u16string x = u"1";
-    const VariablenKnoten::Lader lader = [&](int32_t referenz, int32_t, int32_t) -> Aufgabe<Werte> {
+    bool laeuft = false;
+    const VariablenKnoten::Lader lader = [&](int32_t referenz, int32_t, int32_t) -> Aufgabe<Seite> {
+        if (laeuft)
+            co_return std::nullopt;
         if (referenz % 10 == 1)
             co_return Werte{{.Name = u"x", .Wert = x}, {.Name = u"innen", .Referenz = referenz + 1}};
         co_return Werte{{.Name = u"y", .Wert = u" " + x}};
@@ -85,7 +89,13 @@ TEST_F(VariablenTest, BleibenOffenWennDasProgrammWeitergeht) {
     x = u"2";
     EXPECT_EQ(zeige({{.Name = u"p", .Wert = u"b", .Referenz = 11}, {.Name = u"i", .Wert = u"0"}}),
               "p=b(x=2 innen(y=2)) i=0");
-    EXPECT_EQ(zeige({{.Name = u"q", .Referenz = 21}}), "q");
+    laeuft = true; // the user steps on before it has answered
+    const Werte naechste{{.Name = u"neu"}, {.Name = u"p", .Wert = u"c", .Referenz = 21}};
+    EXPECT_EQ(zeige(naechste), "neu p=c(x=2 innen(y=2))") << "one more comes into scope in front";
+    laeuft = false;
+    x = u"3";
+    EXPECT_EQ(zeige(naechste), "neu p=c(x=3 innen(y=3))");
+    EXPECT_EQ(zeige({{.Name = u"q", .Referenz = 31}}), "q");
 }
 
 TEST_F(VariablenTest, AusdrueckeNacheinander) {
