@@ -92,7 +92,7 @@ void Dateiaenderungen::Aendere(const std::u16string& pfad, std::span<const TextE
     const std::string inhalt = (markiert ? std::string(Marke) : "") + NachUtf8(*neu);
     const auto n = AlsBytes(inhalt);
     const Dateitausch tausch{pfad, std::move(alt), Bytes({n.begin(), n.end()})};
-    if (tausch.Alt == tausch.Neu)
+    if (std::ranges::equal(tausch.Alt, tausch.Neu))
         return;
     tausch.Schreibe(Dateitausch::Stand::Neu);
     alle_.push_back(tausch);

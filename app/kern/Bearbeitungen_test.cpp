@@ -70,6 +70,8 @@ TEST_F(BearbeitungenTest, OffeneImEditorAndereAufDerPlatte) {
     EXPECT_EQ(Lies(u"offen.c"), "x");
     EXPECT_EQ(offen.text, u"Offen");
 
+    EXPECT_EQ(Wende({Aendere(u"b.c", {Edit(0, 0, 1, u"ä")}), Aendere(u"a.c", {})}), "") << "as they are";
+
     std::filesystem::create_directory_symlink(Pfad::FuerSystem(ordner), Pfad::FuerSystem(In(u"verweis")));
     EXPECT_EQ(Wende({Aendere(u"verweis/offen.c", {Edit(0, 0, 1, u"o")}),
                      Aendere(u"offen.c", {Edit(0, 0, 1, u"o")})}),
