@@ -121,7 +121,7 @@ bool IstZwischenname(std::string_view name) {
 /// A folder that was made anew often has the number of the old one.
 bool IstErsterBesuch(int ordner) {
     static std::mutex schloss;
-    static std::set<std::array<uint64_t, 5>> besuchte;
+    static auto& besuchte = *new std::set<std::array<uint64_t, 5>>(); // threads may outlive statics
     struct statx s {};
     const std::lock_guard sperre(schloss);
     return statx(ordner, "", AT_EMPTY_PATH, STATX_INO | STATX_BTIME, &s) == 0 &&
