@@ -85,6 +85,10 @@ TEST_F(AufgabenwerkTest, WaehltWasDerBenutzerSah) {
     dialog->Taste(UI::Eingabe::Key::Enter);
     EXPECT_TRUE(Warte([&] { return dispatcher->Anzahl() == 0; }));
     EXPECT_EQ(leiste.Gewaehlt()->Profil->Id, u"b");
+    EXPECT_TRUE(Warte([&] {
+        return ArtVon(In(u"w/.tstudio/einstellungen.json")) == Dateiart::Datei &&
+               Lies(u"w/.tstudio/einstellungen.json").find("p/b") != std::string::npos;
+    })) << "it is remembered";
 }
 
 } // namespace Tervan::Studio::App
