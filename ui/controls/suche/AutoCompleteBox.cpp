@@ -480,9 +480,13 @@ void AutoCompleteBox::Hebe(int32_t weite) {
     liste->BringIndexIntoView(ziel);
 }
 
+/// The list is seen from its beginning, too, wherever somebody has scrolled to.
 void AutoCompleteBox::MarkiereNichts() {
-    if (auto* liste = Trefferliste())
-        Solange(fuelltListe_, [&] { liste->SetSelectedIndex(-1); });
+    auto* liste = Trefferliste();
+    if (!liste)
+        return;
+    Solange(fuelltListe_, [&] { liste->SetSelectedIndex(-1); });
+    liste->BringIndexIntoView(0);
 }
 
 void AutoCompleteBox::SetzeKlappe(bool offen) {

@@ -1,6 +1,7 @@
 #include "ui/controls/suche/SearchBox.h"
 
 #include "basis/text/Text.h"
+#include "basis/zahlen/Zahl.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/controls/ueberlagerung/Flyout.h"
 #include "ui/controls/ueberlagerung/Popup.h"
@@ -78,6 +79,15 @@ TEST_F(AutoCompleteBoxTest, SchlaegtVorWasBeginntWieGetippt) {
     EXPECT_EQ(box->Text(), u"Berli");
     Taste(Key::Down);
     EXPECT_EQ(box->Text(), u"Berlin");
+}
+
+TEST_F(AutoCompleteBoxTest, ZeigtNachJederTasteDieErstenVorschlaege) {
+    for (int i = 0; i < 100; i++)
+        staedte->Add(u"Bad " + ZahlText(i));
+    Tippe(u"b");
+    (*fenster)->Rolle({50, 100}, -20);
+    Tippe(u"a");
+    EXPECT_NE((*fenster)->Vorgelesen().find("\"Bad 0\""), std::string::npos);
 }
 
 TEST_F(AutoCompleteBoxTest, SagtAuchWennDieKlappeVonSelbstZugeht) {
