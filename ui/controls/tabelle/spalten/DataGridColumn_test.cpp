@@ -384,5 +384,23 @@ TEST(DataGridColumn, VorlagenBekommenDieZeile) {
     EXPECT_TRUE(spalte->IstBearbeitbar() && spalte->ZeigeImEditor(*editor, kunde.get(), {}));
 }
 
+TEST(DataGridColumn, VorlagenDuerfenZeilenEntfernen) {
+    auto grid = Neu<DataGrid>();
+    auto liste = Neu<ObservableCollection>();
+    for (int i = 0; i < 3; i++)
+        liste->Add(i);
+    auto spalte = Neu<DataGridTemplateColumn>();
+    spalte->SetCellTemplate(Neu<DataTemplate>([&](Objekt*) {
+        if (liste->Count() > 1)
+            liste->RemoveAt(liste->Count() - 1);
+        return Neu<Zelltext>();
+    }));
+    grid->Columns().Add(spalte);
+    grid->SetItemsSource(liste);
+    Hosts::Probefenster fenster(grid, 300, 200);
+    fenster->Bilder();
+    EXPECT_EQ(grid->ZaehleZeilen(), 1);
+}
+
 } // namespace
 } // namespace Tervan::UI::Controls

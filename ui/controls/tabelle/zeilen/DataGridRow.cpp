@@ -203,8 +203,8 @@ double DataGridRow::NatuerlicheBreite(std::span<const Ref<DataGridRow>> zeilen, 
                 miss(*zeile);
         },
         [&] {
-            if (probe)
-                zeilen[0]->RemoveVisualChild(probe.get());
+            if (probe) // the first row may be another one by now
+                probe->Zeile()->RemoveVisualChild(probe.get());
         });
     return breite;
 }
