@@ -171,8 +171,9 @@ std::optional<Quellstelle> Erklaerung(const std::u16string& pfad, const ISymbol&
         if (symbol.Kind() == SymbolKind::NamedType)
             return stelle(t.Identifier);
         for (const MemberDeclaration& m : t.Members)
-            if (m.Name == symbol.Name() && (m.Kind == Art::Property || m.Kind == Art::Method ||
-                                            m.Kind == Art::Event || m.Kind == Art::Field))
+            if (m.Name == symbol.Name() &&
+                (m.Kind == Art::Property || m.Kind == Art::Method || m.Kind == Art::Event ||
+                 m.Kind == Art::Field || m.Kind == Art::EnumMember))
                 return stelle(m.Identifier);
     }
     return std::nullopt;

@@ -68,6 +68,15 @@ TEST_F(Suche, BibliothekenNennenIhreQuellen) {
     EXPECT_EQ(Text(Quellsuche::Fuer(typ, stand.get())), "");
 }
 
+TEST_F(Suche, TexteStehenFuerBibliotheken) {
+    Schreibe(u"L.cs", "namespace N {\n enum E { A, B } class B { int A; } }");
+    auto stand = Baue({}, {{In(u"L.cs"), u""}});
+    const auto e = stand->Kompilation->GetTypeByMetadataName(u"N.E");
+    EXPECT_EQ(Text(Quellsuche::Fuer(e, stand.get())) +
+                  Text(Quellsuche::Fuer(e.GetMembers(u"B")[0], stand.get())),
+              "L.cs:1:6-7 L.cs:1:13-14 ");
+}
+
 TEST_F(Suche, GenerierteFelder) {
     Schreibe(u"A.cs", "namespace N {\n partial class Seite {\n  Seite() { Knopf.Tu(); this.Knopf = null; }\n"
                       "  void F(int Knopf) { Knopf++; }\n  void H(int k) { Knopf.Tu(); this.Knopf.Tu(); }\n"
