@@ -75,7 +75,10 @@ void Werkzeugkiste::Aufbau() {
     suche_->SetPlaceholderText(u"Element suchen");
     suche_->Automation().SetName(u"Element suchen");
     suche_->SetMargin({4, 0, 4, 4});
-    suche_->AddHandler(TextBoxBase::TextChangedEvent, [this](UIElement&, UI::RoutedEventArgs&) { Zeige(); });
+    suche_->AddHandler(TextBoxBase::TextChangedEvent, [this](UIElement&, UI::RoutedEventArgs&) {
+        Zeige();
+        baum_->BringIndexIntoView(0);
+    });
     suche_->AddHandler(PreviewKeyDownEvent, [this](UIElement&, KeyEventArgs& e) {
         constexpr int32_t erstes = 1; // below the name of its group
         if ((e.Key != Key::Down && e.Key != Key::Enter) || baum_->Zeilen().Count() <= erstes)
