@@ -270,7 +270,10 @@ void Dateidialog::Melde(std::u16string meldung) {
 // Keys ----------------------------------------------------------------------------------------------
 
 void Dateidialog::VorTaste(Eingabe::KeyEventArgs& e) {
-    const auto* fokus = Eingabe::EingabeVerwaltung::Von(*this)->FokusElement();
+    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    if (!eingabe) // a handler has closed the dialog
+        return;
+    const auto* fokus = eingabe->FokusElement();
     if (fokus && !Seite()->Enthaelt(fokus)) // a question comes first
         return;
     e.Handled = Kurzbefehl(e) || (fokus && liste_->Enthaelt(fokus) && Listentaste(e)) ||

@@ -6,6 +6,7 @@
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/listen/ListBox.h"
 #include "ui/controls/textfelder/TextBox.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/Layoutprobe.h"
 #include "ui/layout/StackPanel.h"
@@ -201,6 +202,14 @@ TEST_F(ContentDialogTest, EnterUndEscapeAntworten) {
     fenster.Wurzel().LoeseInhalt();
     EXPECT_EQ(dritte.Ergebnis(), ContentDialogResult::None) << "closes with its window";
     EXPECT_EQ(spur, "Ende1 Ende0 Ende0 ");
+}
+
+TEST_F(ContentDialogTest, WerVonEinerTasteHoertDarfDasFensterLeeren) {
+    const auto antwort = Zeige();
+    dialog->AddHandler(UIElement::PreviewKeyDownEvent,
+                       [this](UIElement&, Eingabe::KeyEventArgs&) { fenster.Wurzel().LoeseInhalt(); });
+    fenster->Taste(Key::Left);
+    EXPECT_EQ(antwort.Ergebnis(), ContentDialogResult::None);
 }
 
 TEST_F(ContentDialogTest, PasstInSchmaleFenster) {

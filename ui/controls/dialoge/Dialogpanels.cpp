@@ -30,7 +30,8 @@ void Knopfreihe::BeiTaste(Eingabe::KeyEventArgs& e) {
         return;
     const bool umgekehrt = seitwaerts && !gestapelt_ && Gilt(BestaetigenZuletzt);
     const bool vor = taste == Key::Right || taste == Key::Down;
-    e.Handled = Eingabe::EingabeVerwaltung::Von(*this)->BewegeFokusRichtung(vor != umgekehrt);
+    auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this); // none when a handler has closed the dialog
+    e.Handled = eingabe && eingabe->BewegeFokusRichtung(vor != umgekehrt);
 }
 
 double Knopfreihe::Abstand() const {
