@@ -136,8 +136,12 @@ Bytes Notablage::Inhalt() const {
 }
 
 void Notablage::Verwirf() {
-    if (!datei_.empty())
-        Loesche(datei_);
+    try {
+        if (!datei_.empty())
+            Loesche(datei_);
+    } catch (const Ausnahme&) {
+        // The content is safe all the same, and the next start asks about it.
+    }
 }
 
 } // namespace Tervan
