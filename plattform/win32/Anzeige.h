@@ -109,6 +109,7 @@ private:
     void Konfiguriere(Fenster& f, const RECT& vorher, const RECT& flaeche);
     bool FolgeVollbild(Fenster& f, bool vollbild);
     RECT Normalplatz(Fenster& f) const;
+    void PasseEin(Fenster& f);
     void Uebernimm(HWND hwnd, const RECT& flaeche, uintptr_t art, Meldung meldung = Unterschiede);
     void WechsleAufloesung(HWND hwnd, uint32_t vorher);
 
@@ -117,6 +118,8 @@ private:
     bool LiegtEreignisVor();
     bool IstUeberholt(const xcb_generic_event_t& e);
     bool KommtNeueLage(const Fenster& f, int64_t geduld = 50);
+    /// Whether the display reports such a thing in time; it is still to be taken.
+    bool Kommt(const std::function<bool(const xcb_generic_event_t&)>& passt, int64_t geduld);
     void VerteileTaste(const xcb_key_press_event_t& e, bool gedrueckt);
     void ReiheTaste(HWND hwnd, uint32_t code, uint16_t zustand, bool gedrueckt);
     void BeiKnopf(const xcb_button_press_event_t& e, bool gedrueckt);

@@ -383,13 +383,18 @@ void Anzeige::BeiEigenschaft(const xcb_property_notify_event_t& e) {
 
 // Managers maximize in two steps, state and size; for the window it shall be one.
 bool Anzeige::KommtNeueLage(const Fenster& f, int64_t geduld) {
+    return Kommt(
+        [&](const xcb_generic_event_t& e) {
+            return ArtVon(e) == XCB_CONFIGURE_NOTIFY && Als<xcb_configure_notify_event_t>(e).window == f.Id;
+        },
+        geduld);
+}
+
+bool Anzeige::Kommt(const std::function<bool(const xcb_generic_event_t&)>& passt, int64_t geduld) {
     return WarteAufAnzeige(verbindung_, geduld, [&] {
         while (auto ereignis = Besitze(xcb_poll_for_event(verbindung_)))
             vorrat_.push_back(std::move(ereignis));
-        return std::ranges::any_of(vorrat_, [&](const Ereignis& e) {
-            return (e->response_type & ~VonAnderen) == XCB_CONFIGURE_NOTIFY &&
-                   Als<xcb_configure_notify_event_t>(*e).window == f.Id;
-        });
+        return std::ranges::any_of(vorrat_, [&](const Ereignis& e) { return passt(*e); });
     });
 }
 

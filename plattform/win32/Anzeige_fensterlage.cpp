@@ -43,6 +43,8 @@ void Anzeige::Enthuelle(HWND hwnd, uintptr_t art, bool aktiv) {
 
     if (neu && f->Vollbild)
         f->NormalNeu = true;
+    if (neu && art == SIZE_RESTORED && !f->Platziert && !f->Vollbild)
+        PasseEin(*f);
     if (neu)
         verwalter_->SchreibeHinweise(*f, art, woanders_ || !aktiv ? std::optional<xcb_timestamp_t>() : zeit_);
     else if (art == SIZE_MINIMIZED)
@@ -86,6 +88,31 @@ RECT Anzeige::Normalplatz(Fenster& f) const {
     const int x = monitor.left + std::max(0, (Breite(monitor) - Breite(f.Normal)) / 2);
     const int y = monitor.top + std::max(0, (Hoehe(monitor) - Hoehe(f.Normal)) / 2);
     return {x, y, x + Breite(f.Normal), y + Hoehe(f.Normal)};
+}
+
+/// Some managers let a new window reach below panels, and beyond the screen.
+void Anzeige::PasseEin(Fenster& f) {
+    const int breite = Breite(f.Flaeche), hoehe = Hoehe(f.Flaeche);
+    if (breite <= schirm_->width_in_pixels / 2 && hoehe <= schirm_->height_in_pixels / 2)
+        return; // the display may be far away, and each question takes its time
+    constexpr int64_t Geduld = 100;
+    verwalter_->ErfrageRahmen(f);
+    Kommt(
+        [&](const xcb_generic_event_t& e) {
+            const auto& neue = Als<xcb_property_notify_event_t>(e);
+            return ArtVon(e) == XCB_PROPERTY_NOTIFY && neue.window == f.Id &&
+                   verwalter_->IstRahmen(neue.atom);
+        },
+        Geduld);
+    const POINT zeiger = bildschirm_->Zeigerort().value_or(POINT{}); // it appears where the user is
+    const RECT platz =
+        verwalter_->Platz(f, bildschirm_->MonitorVon({zeiger.x, zeiger.y, zeiger.x + 1, zeiger.y + 1}));
+    const RECT neu{f.Flaeche.left, f.Flaeche.top,
+                   f.Flaeche.left + std::min(breite, std::max(1, Breite(platz))),
+                   f.Flaeche.top + std::min(hoehe, std::max(1, Hoehe(platz)))};
+    Konfiguriere(f, f.Flaeche, neu);
+    std::lock_guard sperre(schloss_);
+    f.Flaeche = f.Normal = neu;
 }
 
 void Anzeige::Verberge(HWND hwnd) {
@@ -146,6 +173,8 @@ void Anzeige::SetzeForm(const Fenster& f, const std::vector<RECT>& teile) {
     std::vector<xcb_rectangle_t> form;
     for (const RECT& r : teile)
         form.push_back({int16_t(r.left), int16_t(r.top), uint16_t(Breite(r)), uint16_t(Hoehe(r))});
+    if (!Kann(verbindung_, xcb_shape_id))
+        return;
     xcb_shape_rectangles(verbindung_, XCB_SHAPE_SO_SET, XCB_SHAPE_SK_BOUNDING, XCB_CLIP_ORDERING_UNSORTED,
                          f.Id, 0, 0, uint32_t(form.size()), form.data());
     Spuele();

@@ -35,7 +35,8 @@ Fenstersprache::Fenstersprache(xcb_connection_t* verbindung, xcb_window_t wurzel
                             {"_NET_WM_USER_TIME", &atome_._NET_WM_USER_TIME},
                             {"_NET_WM_ICON", &atome_._NET_WM_ICON},
                             {"_NET_WORKAREA", &atome_._NET_WORKAREA},
-                            {"_NET_FRAME_EXTENTS", &atome_._NET_FRAME_EXTENTS}});
+                            {"_NET_FRAME_EXTENTS", &atome_._NET_FRAME_EXTENTS},
+                            {"_NET_REQUEST_FRAME_EXTENTS", &atome_._NET_REQUEST_FRAME_EXTENTS}});
     if (zaehltBilder_)
         xcb_discard_reply(verbindung_, xcb_sync_initialize(verbindung_, 3, 1).sequence);
 }
@@ -178,6 +179,9 @@ uint32_t Fenstersprache::SetzeVollbild(const Fenster& f, bool an) const {
 }
 uint32_t Fenstersprache::SetzeModal(const Fenster& f) const {
     return BitteUmZustand(f, true, atome_._NET_WM_STATE_MODAL);
+}
+uint32_t Fenstersprache::ErfrageRahmen(const Fenster& f) const {
+    return Bitte(f, atome_._NET_REQUEST_FRAME_EXTENTS, {});
 }
 
 void Fenstersprache::Verberge(const Fenster& f) const {

@@ -183,6 +183,16 @@ TEST_F(Win32Test, StatesUnderAWindowManager) {
     ASSERT_FALSE(tasten.empty());
     EXPECT_NE(tasten.back().wParam, uintptr_t(VK_MENU)) << "Alt wasn't pressed alone";
 
+    // A new window is no larger than its place on the screen, from its first picture on.
+    HWND neues = CreateWindowExW(0, u"Test", u"Gross", WS_OVERLAPPEDWINDOW, nullptr);
+    SetWindowPos(neues, 0, 0, 1200, 900, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
+    gemeldet.clear();
+    ShowWindow(neues, SW_SHOWNOACTIVATE);
+    ASSERT_FALSE(Alle(WM_SIZE).empty());
+    EXPECT_EQ(int16_t(Alle(WM_SIZE)[0].lParam), 1200);
+    EXPECT_LT(Alle(WM_SIZE)[0].lParam >> 16, 800) << "the frame needs some, too";
+    DestroyWindow(neues);
+
     // What a click on the frame leads to is as new as the click.
     constexpr xcb_timestamp_t Klick = 0x70000000;
     anzeige->Schliesse(xcb_window_t(reinterpret_cast<uintptr_t>(hwnd)), Klick);
