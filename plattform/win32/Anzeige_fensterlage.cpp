@@ -95,15 +95,13 @@ void Anzeige::PasseEin(Fenster& f) {
     const int breite = Breite(f.Flaeche), hoehe = Hoehe(f.Flaeche);
     if (breite <= schirm_->width_in_pixels / 2 && hoehe <= schirm_->height_in_pixels / 2)
         return; // the display may be far away, and each question takes its time
-    constexpr int64_t Geduld = 100;
-    verwalter_->ErfrageRahmen(f);
-    Kommt(
-        [&](const xcb_generic_event_t& e) {
-            const auto& neue = Als<xcb_property_notify_event_t>(e);
-            return ArtVon(e) == XCB_PROPERTY_NOTIFY && neue.window == f.Id &&
-                   verwalter_->IstRahmen(neue.atom);
-        },
-        Geduld);
+    constexpr int64_t Geduld = 500;
+    auto rahmen = [&](const xcb_generic_event_t& e) {
+        const auto& neue = Als<xcb_property_notify_event_t>(e);
+        return ArtVon(e) == XCB_PROPERTY_NOTIFY && neue.window == f.Id && verwalter_->IstRahmen(neue.atom);
+    };
+    if (verwalter_->ErfrageRahmen(f))
+        Kommt(rahmen, Geduld);
     const POINT zeiger = bildschirm_->Zeigerort().value_or(POINT{}); // it appears where the user is
     const RECT platz =
         verwalter_->Platz(f, bildschirm_->MonitorVon({zeiger.x, zeiger.y, zeiger.x + 1, zeiger.y + 1}));

@@ -11,6 +11,19 @@
 
 namespace Tervan::Win32 {
 
+namespace {
+
+/// Whether a property lists all of these.
+bool Enthaelt(const Antwort<xcb_get_property_reply_t>& liste, std::initializer_list<xcb_atom_t> atome) {
+    if (!liste || liste->format != 32)
+        return false;
+    const auto* anfang = static_cast<xcb_atom_t*>(xcb_get_property_value(liste.get()));
+    const auto* ende = anfang + xcb_get_property_value_length(liste.get()) / int(sizeof(xcb_atom_t));
+    return std::ranges::all_of(atome, [&](xcb_atom_t atom) { return std::find(anfang, ende, atom) != ende; });
+}
+
+} // namespace
+
 Fenstersprache::Fenstersprache(xcb_connection_t* verbindung, xcb_window_t wurzel)
     : verbindung_(verbindung), wurzel_(wurzel), zaehltBilder_(Kann(verbindung, xcb_sync_id)) {
     LiesAtome(verbindung_, {{"WM_PROTOCOLS", &atome_.WM_PROTOCOLS},
@@ -36,7 +49,8 @@ Fenstersprache::Fenstersprache(xcb_connection_t* verbindung, xcb_window_t wurzel
                             {"_NET_WM_ICON", &atome_._NET_WM_ICON},
                             {"_NET_WORKAREA", &atome_._NET_WORKAREA},
                             {"_NET_FRAME_EXTENTS", &atome_._NET_FRAME_EXTENTS},
-                            {"_NET_REQUEST_FRAME_EXTENTS", &atome_._NET_REQUEST_FRAME_EXTENTS}});
+                            {"_NET_REQUEST_FRAME_EXTENTS", &atome_._NET_REQUEST_FRAME_EXTENTS},
+                            {"_NET_SUPPORTED", &atome_._NET_SUPPORTED}});
     if (zaehltBilder_)
         xcb_discard_reply(verbindung_, xcb_sync_initialize(verbindung_, 3, 1).sequence);
 }
@@ -180,8 +194,12 @@ uint32_t Fenstersprache::SetzeVollbild(const Fenster& f, bool an) const {
 uint32_t Fenstersprache::SetzeModal(const Fenster& f) const {
     return BitteUmZustand(f, true, atome_._NET_WM_STATE_MODAL);
 }
-uint32_t Fenstersprache::ErfrageRahmen(const Fenster& f) const {
-    return Bitte(f, atome_._NET_REQUEST_FRAME_EXTENTS, {});
+bool Fenstersprache::ErfrageRahmen(const Fenster& f) const {
+    const bool kann = Enthaelt(LiesEigenschaft(verbindung_, wurzel_, atome_._NET_SUPPORTED),
+                               {atome_._NET_REQUEST_FRAME_EXTENTS});
+    if (kann)
+        Bitte(f, atome_._NET_REQUEST_FRAME_EXTENTS, {});
+    return kann;
 }
 
 void Fenstersprache::Verberge(const Fenster& f) const {
@@ -204,14 +222,10 @@ auto Fenstersprache::LiesZustand(const Fenster& f) const -> Zustand {
     if (zustand && xcb_get_property_value_length(zustand.get()) >= 4 &&
         *static_cast<uint32_t*>(xcb_get_property_value(zustand.get())) == Symbol)
         return {SIZE_MINIMIZED, f.Vollbild};
-    auto liste = LiesEigenschaft(verbindung_, f.Id, atome_._NET_WM_STATE);
-    if (!liste || liste->format != 32)
-        return {SIZE_RESTORED, false};
-    const auto* anfang = static_cast<xcb_atom_t*>(xcb_get_property_value(liste.get()));
-    const auto* ende = anfang + xcb_get_property_value_length(liste.get()) / sizeof(xcb_atom_t);
-    auto hat = [&](xcb_atom_t atom) { return std::find(anfang, ende, atom) != ende; };
-    const bool gross = hat(atome_._NET_WM_STATE_MAXIMIZED_VERT) && hat(atome_._NET_WM_STATE_MAXIMIZED_HORZ);
-    return {gross ? SIZE_MAXIMIZED : SIZE_RESTORED, hat(atome_._NET_WM_STATE_FULLSCREEN)};
+    const auto liste = LiesEigenschaft(verbindung_, f.Id, atome_._NET_WM_STATE);
+    const bool gross =
+        Enthaelt(liste, {atome_._NET_WM_STATE_MAXIMIZED_VERT, atome_._NET_WM_STATE_MAXIMIZED_HORZ});
+    return {gross ? SIZE_MAXIMIZED : SIZE_RESTORED, Enthaelt(liste, {atome_._NET_WM_STATE_FULLSCREEN})};
 }
 
 bool Fenstersprache::IstZustand(xcb_atom_t eigenschaft) const {

@@ -35,8 +35,9 @@ public:
     uint32_t Maximiere(const Fenster& f, bool an) const;
     uint32_t SetzeVollbild(const Fenster& f, bool an) const;
     uint32_t SetzeModal(const Fenster& f) const;
-    /// How wide the frame of a window will be that isn't shown yet: it writes that down for Platz.
-    uint32_t ErfrageRahmen(const Fenster& f) const;
+    /// How wide the frame of a window will be that isn't shown yet: it writes that down for Platz. False when
+    /// it doesn't do that.
+    bool ErfrageRahmen(const Fenster& f) const;
     /// It lets go of a window that was iconic, too, only when it is told so.
     void Verberge(const Fenster& f) const;
     void Zerstoere(const Fenster& f) const;
@@ -72,7 +73,7 @@ private:
             _NET_WM_STATE_FULLSCREEN, _NET_WM_STATE_MODAL, _NET_WM_SYNC_REQUEST, _NET_WM_SYNC_REQUEST_COUNTER,
             _NET_WM_STATE_SKIP_TASKBAR, _NET_ACTIVE_WINDOW, _NET_SUPPORTING_WM_CHECK, _NET_WM_PING,
             _NET_WM_PID, _NET_WM_USER_TIME, _NET_WM_ICON, _NET_WORKAREA, _NET_FRAME_EXTENTS,
-            _NET_REQUEST_FRAME_EXTENTS;
+            _NET_REQUEST_FRAME_EXTENTS, _NET_SUPPORTED;
     } atome_{};
 };
 
