@@ -316,17 +316,17 @@ Leseergebnis Datumsleser::LiesZeit(std::u16string_view text, const Kalenderforma
 }
 
 std::optional<DateTime> Datumsleser::LiesBeides(std::u16string_view text, const Kalenderformat& format,
-                                                DateTime heute) {
+                                                DateTime heute, std::u16string_view muster) {
     DateTime tag = heute.Datum();
     TimeSpan uhrzeit;
     text = Trimme(text);
-    if (LiesDatum(text, format, {}, heute, tag))
+    if (LiesDatum(text, format, muster, heute, tag))
         return tag;
     if (text.find(u':') != text.npos && LiesZeit(text, format, uhrzeit))
         return tag.Plus(uhrzeit);
     for (size_t ort = text.size(); ort-- > 1;) // "24. 12. 20 10:30": as much of it as can be is the date
         if ((IstWhiteSpace(text[ort]) || text[ort] == u'T') &&
-            LiesDatum(text.substr(0, ort), format, {}, heute, tag) &&
+            LiesDatum(text.substr(0, ort), format, muster, heute, tag) &&
             LiesZeit(text.substr(ort + 1), format, uhrzeit))
             return tag.Plus(uhrzeit);
     return std::nullopt;

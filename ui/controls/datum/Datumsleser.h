@@ -37,7 +37,7 @@ struct Datumsleser {
     static Leseergebnis LiesZeit(std::u16string_view text, const Kalenderformat& format, TimeSpan& ergebnis);
     /// A date, a time, or one behind the other. A time alone is one of today.
     static std::optional<DateTime> LiesBeides(std::u16string_view text, const Kalenderformat& format,
-                                              DateTime heute);
+                                              DateTime heute, std::u16string_view muster = {});
 
     /// The year within the hundred that began 80 years before today.
     static int32_t ZweistelligesJahr(int32_t jahr, int32_t tag, int32_t monat, DateTime heute);

@@ -57,12 +57,13 @@ std::u16string Zellbindung::Schreibe(Objekt* zeile, const Ref<Objekt>& wert) con
     return Versuche(zeile, [&](std::u16string& fehler) { return SchreibeWert(zeile, wert, fehler); });
 }
 
-std::u16string Zellbindung::SchreibeText(Objekt* zeile, std::u16string_view text,
-                                         const Kultur& kultur) const {
+std::u16string Zellbindung::SchreibeText(Objekt* zeile, std::u16string_view text, const Kultur& kultur,
+                                         std::u16string_view format) const {
     if (text.size() > MaxText)
         return u"Der Text ist länger als " + ZahlText(MaxText) + u" Zeichen.";
-    return Versuche(zeile,
-                    [&](std::u16string& fehler) { return SchreibeGelesenen(zeile, text, kultur, fehler); });
+    return Versuche(zeile, [&](std::u16string& fehler) {
+        return SchreibeGelesenen(zeile, text, kultur, format, fehler);
+    });
 }
 
 } // namespace Tervan::UI::Controls

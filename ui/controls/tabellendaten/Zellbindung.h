@@ -45,7 +45,9 @@ public:
     // These answer why it failed, or an empty text. -----------------------------------------
 
     std::u16string Schreibe(Objekt* zeile, const Ref<Objekt>& wert) const;
-    std::u16string SchreibeText(Objekt* zeile, std::u16string_view text, const Kultur& kultur) const;
+    /// The text has that format, if any.
+    std::u16string SchreibeText(Objekt* zeile, std::u16string_view text, const Kultur& kultur,
+                                std::u16string_view format = {}) const;
 
     /// Calls whenever the value of the row changes on which it hangs; null when nothing can tell.
     virtual Ref<Bindung::IUmhaengbaresAbo> NeuesZellAbo(const Rueckruf<>& geaendert) const = 0;
@@ -63,7 +65,7 @@ protected:
     /// False when the row takes no value. `fehler` says so when it isn't this one that is wrong.
     virtual bool SchreibeWert(Objekt* zeile, const Ref<Objekt>& wert, std::u16string& fehler) const = 0;
     virtual bool SchreibeGelesenen(Objekt* zeile, std::u16string_view text, const Kultur& kultur,
-                                   std::u16string& fehler) const = 0;
+                                   std::u16string_view format, std::u16string& fehler) const = 0;
 
 private:
     template <typename F>
@@ -131,14 +133,14 @@ private:
         return ausgepackt && pfad_->TrySet(Zeile(zeile), *ausgepackt);
     }
     bool SchreibeGelesenen(Objekt* zeile, std::u16string_view text, const Kultur& kultur,
-                           std::u16string& fehler) const override {
+                           std::u16string_view format, std::u16string& fehler) const override {
         std::optional<TWert> wert;
         if constexpr (std::is_same_v<TWert, std::u16string>)
             wert = std::u16string(text);
         else if (text = Trimme(text); text.empty())
             wert.emplace();
         else
-            wert = Zellwert::LiesWert<TWert>(text, kultur, fehler);
+            wert = Zellwert::LiesWert<TWert>(text, kultur, format, fehler);
         return wert && pfad_->TrySet(Zeile(zeile), *wert);
     }
 

@@ -223,25 +223,34 @@ std::optional<T> LiesGetippteZahl(std::u16string_view text, const Kultur& kultur
 template std::optional<double> LiesGetippteZahl(std::u16string_view, const Kultur&);
 template std::optional<float> LiesGetippteZahl(std::u16string_view, const Kultur&);
 
+/// Formats of a single letter are the culture's own, and some have no date.
+static std::u16string_view Datumsfolge(std::u16string_view format) {
+    const bool nennt = format.find(u'd') != format.npos && format.find(u'M') != format.npos;
+    return nennt ? format : std::u16string_view();
+}
+
 template <>
-std::optional<DateTime> LiesKulturwert(std::u16string_view text, const Kultur& kultur) {
-    return Datumsleser::LiesBeides(text, *Kalenderformat::Fuer(kultur.Name), Ortszeit::Heute());
+std::optional<DateTime> LiesKulturwert(std::u16string_view text, const Kultur& kultur,
+                                       std::u16string_view format) {
+    return Datumsleser::LiesBeides(text, *Kalenderformat::Fuer(kultur.Name), Ortszeit::Heute(),
+                                   Datumsfolge(format));
 }
 template <>
-std::optional<DateOnly> LiesKulturwert(std::u16string_view text, const Kultur& kultur) {
+std::optional<DateOnly> LiesKulturwert(std::u16string_view text, const Kultur& kultur,
+                                       std::u16string_view format) {
     DateTime tag;
-    const auto gelesen =
-        Datumsleser::LiesDatum(text, *Kalenderformat::Fuer(kultur.Name), {}, Ortszeit::Heute(), tag);
+    const auto gelesen = Datumsleser::LiesDatum(text, *Kalenderformat::Fuer(kultur.Name), Datumsfolge(format),
+                                                Ortszeit::Heute(), tag);
     return gelesen ? std::optional(DateOnly{tag}) : std::nullopt;
 }
 template <>
-std::optional<TimeOnly> LiesKulturwert(std::u16string_view text, const Kultur& kultur) {
+std::optional<TimeOnly> LiesKulturwert(std::u16string_view text, const Kultur& kultur, std::u16string_view) {
     TimeSpan uhrzeit;
     const auto gelesen = Datumsleser::LiesZeit(text, *Kalenderformat::Fuer(kultur.Name), uhrzeit);
     return gelesen ? std::optional(TimeOnly{uhrzeit}) : std::nullopt;
 }
 template <>
-std::optional<Decimal> LiesKulturwert(std::u16string_view text, const Kultur& kultur) {
+std::optional<Decimal> LiesKulturwert(std::u16string_view text, const Kultur& kultur, std::u16string_view) {
     return Decimal::Lies(OhneGruppen(text, kultur), kultur);
 }
 

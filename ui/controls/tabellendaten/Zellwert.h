@@ -144,9 +144,10 @@ private:
 template <std::floating_point T>
 std::optional<T> LiesGetippteZahl(std::u16string_view text, const Kultur& kultur);
 std::optional<bool> LiesWahrheitswert(std::u16string_view text);
-/// Nothing for a text of another kind.
+/// Nothing for a text of another kind. Day, month and year come in the order of the format, if it has one.
 template <Kulturwert T>
-std::optional<T> LiesKulturwert(std::u16string_view text, const Kultur& kultur);
+std::optional<T> LiesKulturwert(std::u16string_view text, const Kultur& kultur,
+                                std::u16string_view format = {});
 
 std::u16string LehntAb(std::u16string_view text, std::u16string_view grund);
 std::u16string NichtEingebbar(std::u16string_view typname);
@@ -159,12 +160,13 @@ concept Lesbar = requires(std::u16string_view text) {
 
 /// The value that a text without white space around it means. Nothing, with the reason, if it means none.
 template <typename T>
-std::optional<T> LiesWert(std::u16string_view text, const Kultur& kultur, std::u16string& fehler) {
+std::optional<T> LiesWert(std::u16string_view text, const Kultur& kultur, std::u16string_view format,
+                          std::u16string& fehler) {
     using Grenzen = std::numeric_limits<T>;
     std::optional<T> wert;
     std::u16string grund;
     if constexpr (IstOptional<T>) {
-        if (auto innen = LiesWert<typename T::value_type>(text, kultur, fehler))
+        if (auto innen = LiesWert<typename T::value_type>(text, kultur, format, fehler))
             wert.emplace(std::move(innen));
         return wert;
     } else if constexpr (Ganzzahl<T>) {
@@ -182,7 +184,7 @@ std::optional<T> LiesWert(std::u16string_view text, const Kultur& kultur, std::u
             wert = text[0];
         grund = u" ist nicht genau ein Zeichen.";
     } else if constexpr (Kulturwert<T>) {
-        wert = LiesKulturwert<T>(text, kultur);
+        wert = LiesKulturwert<T>(text, kultur, format);
         grund = std::is_same_v<T, Decimal>    ? u" ist keine Zahl."
                 : std::is_same_v<T, TimeOnly> ? u" ist keine gültige Uhrzeit."
                                               : u" ist kein gültiges Datum.";

@@ -98,8 +98,14 @@ bool DataGridTextColumn::Uebernimm(UIElement& editor, Objekt* item, std::u16stri
     fehler.clear();
     // Written again, a number that is shown with two decimals would lose the others.
     if (feld->Text() != anfangstext_)
-        fehler = bindung->SchreibeText(item, feld->Text(), Kultur::Aktuell());
+        fehler = bindung->SchreibeText(item, feld->Text(), Kultur::Aktuell(), Format());
     return fehler.empty();
+}
+
+bool DataGridTextColumn::SchreibeEingefuegt(Objekt* item, std::u16string_view text, std::u16string& fehler) {
+    auto* bindung = Binding();
+    fehler = bindung ? bindung->SchreibeText(item, text, Kultur::Aktuell(), Format()) : std::u16string();
+    return bindung && fehler.empty();
 }
 
 void DataGridTextColumn::GibEditorFrei(UIElement& editor) {

@@ -10,7 +10,7 @@ class DataGridTextColumn : public DataGridBoundColumn {
     TERVAN_KLASSE(DataGridTextColumn, DataGridBoundColumn, u"Tervan.UI.Controls")
 
 public:
-    /// For numbers, such as "N2".
+    /// For numbers, such as "N2", and dates, such as "dd.MM.yyyy".
     TERVAN_EIGENSCHAFT(std::u16string, Format)
     TERVAN_EIGENSCHAFT(Media::TextAusrichtung, TextAlignment)
 
@@ -24,6 +24,7 @@ public:
     void FokussiereEditor(UIElement& editor, bool allesWaehlen) override;
     bool Uebernimm(UIElement& editor, Objekt* item, std::u16string& fehler) override;
     void GibEditorFrei(UIElement& editor) override;
+    bool SchreibeEingefuegt(Objekt* item, std::u16string_view text, std::u16string& fehler) override;
 
 protected:
     /// The text of a value, or what stands there without one.

@@ -4,6 +4,7 @@
 #include "basis/text/Text.h"
 #include "basis/zahlen/Zahl.h"
 #include "basis/zahlen/Zahlformat.h"
+#include "ui/controls/tabelle/spalten/DataGridTextColumn.h"
 #include "ui/controls/tabellendaten/Zahlenkiste.h"
 #include "ui/core/Anwendung.h"
 
@@ -41,9 +42,11 @@ Zeilenfilter::Zeilenfilter(const DataGridColumnCollection& spalten) {
     const Kultur& kultur = Kultur::Aktuell();
     for (const auto& spalte : spalten)
         if (auto bedingung = Spaltenfilter::Zerlege(spalte->FilterText())) {
+            const auto* textspalte = Als<DataGridTextColumn>(spalte);
             const auto zahl = LiesZahl(OhneGruppen(bedingung->Wert, kultur), kultur);
             const auto dezimal = Zellwert::LiesKulturwert<Decimal>(bedingung->Wert, kultur);
-            const auto zeit = Zellwert::LiesKulturwert<DateTime>(bedingung->Wert, kultur);
+            const auto zeit = Zellwert::LiesKulturwert<DateTime>(
+                bedingung->Wert, kultur, textspalte ? textspalte->Format() : std::u16string_view());
             const auto uhrzeit = Zellwert::LiesKulturwert<TimeOnly>(bedingung->Wert, kultur);
             stufen_.push_back({spalte, *std::move(bedingung), zahl, dezimal, zeit, uhrzeit});
         }

@@ -49,6 +49,29 @@ TEST_F(Bearbeitung, SchreibtWasGetipptWird) {
     EXPECT_FALSE(bearbeitung.IstOffen());
 }
 
+TEST_F(Bearbeitung, EinDatumBleibtWieEsDasteht) {
+    using namespace std::chrono_literals;
+    const Kulturwechsel englisch(u"en-US"); // there, the month comes first
+    auto ernte = Spalte(u"Ernte", &Obst::Ernte);
+    ernte->SetFormat(u"dd.MM.yyyy HH:mm");
+    Im(0).Ernte = DateTime(2026, 3, 4, 5h);
+    fenster->Bilder();
+    Gehe(0, ernte);
+    fenster->Taste(Key::F2);
+    fenster->Taste(Key::End);
+    fenster->Taste(Key::Back);
+    fenster->Tippe(u"7");
+    fenster->Taste(Key::Enter);
+    EXPECT_EQ(Im(0).Ernte, DateTime(2026, 3, 4, 5h + 7min));
+    grid->Pflege.PasteText(u"05.04.2026 00:00");
+    EXPECT_EQ(Im(1).Ernte, DateTime(2026, 4, 5));
+    ernte->SetFilterText(u"> 04.03.2026 23:00");
+    EXPECT_EQ(Gezeigte(), u"Äpfel");
+    ernte->SetFormat(u"g");
+    ernte->SetFilterText(u"> 4/1/2026");
+    EXPECT_EQ(Gezeigte(), u"Äpfel");
+}
+
 TEST_F(Bearbeitung, AuchVorlagenZeigenWasGeschriebenWurde) {
     Ref<TextBlock> text;
     auto spalte = Neu<DataGridTemplateColumn>();
