@@ -93,7 +93,7 @@ std::u16string Anzahl(int32_t anzahl, std::u16string_view eine, std::u16string_v
     return Verbinde(anzahl, u" ", anzahl == 1 ? eine : viele);
 }
 
-/// Shows signs. What is read aloud or copied is the word for them.
+/// Shows signs, and sorts by what they stand for. What is read aloud or copied is the word for them.
 class Schwerespalte final : public DataGridTextColumn {
     TERVAN_KLASSE(Schwerespalte, DataGridTextColumn, u"Tervan.Studio.App")
 
@@ -104,6 +104,10 @@ public:
                                          : schwere == DiagnoseSchwere::Warnung ? u"Warnung"
                                                                                : u"Meldung";
         return wort.copy(ziel.data(), ziel.size());
+    }
+    int Vergleiche(Sortierlauf&, Objekt* a, Objekt* b) override {
+        const auto schwere = [](Objekt* e) { return static_cast<FehlerEintrag&>(*e).Diagnose.Schwere; };
+        return int(schwere(a)) - int(schwere(b));
     }
 };
 
@@ -235,9 +239,10 @@ void FehlerListe::ReiheEin(Eintraege neue) {
 std::optional<std::vector<std::u16string>> FehlerListe::Bereich() const {
     if (bereich_->SelectedIndex() == 1 && OffeneDateien)
         return OffeneDateien();
-    if (bereich_->SelectedIndex() == 2 && AktuelleDatei)
-        return std::vector{AktuelleDatei()};
-    return std::nullopt;
+    if (bereich_->SelectedIndex() != 2 || !AktuelleDatei)
+        return std::nullopt;
+    const std::u16string datei = AktuelleDatei();
+    return datei.empty() ? std::vector<std::u16string>() : std::vector{datei}; // some findings are in no file
 }
 
 void FehlerListe::Aktualisiere() {

@@ -48,6 +48,17 @@ TEST(FehlerListe, GewaehlteOrdnungBleibt) {
     liste->Aktualisiere();
     EXPECT_EQ(folge(), "zuletzt mitte anfangs ");
 
+    constexpr UI::Point zeichen{20, 55};
+    auto warnung = Fund(u"a", 0, u"anfangs");
+    warnung.Schwere = DiagnoseSchwere::Warnung;
+    diagnosen->SetzeQuelle(u"bau", {warnung, Fund(u"a", 9, u"mitte"), Fund(u"b", 1, u"zuletzt")});
+    fenster->Klicke(zeichen);
+    EXPECT_EQ(folge(), "mitte zuletzt anfangs ") << "the worst first";
+    fenster->Klicke(beschreibung);
+    fenster->Klicke(beschreibung);
+    diagnosen->SetzeQuelle(u"bau",
+                           {Fund(u"a", 9, u"mitte"), Fund(u"b", 1, u"zuletzt"), Fund(u"c", 2, u"anfangs")});
+
     // So does what is selected, also when it is found anew.
     std::u16string geoeffnete;
     liste->Geoeffnet += [&](const SprachDiagnose& d) { geoeffnete += d.Meldung + u" "; };
