@@ -34,7 +34,7 @@ std::optional<CodeAufruf> CodeAufruf::Um(int32_t ort, const CodeDokument& dokume
             if (--uebrig < 0)
                 return {};
             const char16_t c = zeile[i];
-            if (c != u'(' && c != u')' && c != u',' && c != u';')
+            if (std::u16string_view(u"()[]{},;").find(c) == std::u16string_view::npos)
                 continue;
             auto a = std::ranges::upper_bound(abschnitte, int32_t(i), {},
                                               [](auto& x) { return x.Anfang + x.Laenge; });
@@ -42,15 +42,15 @@ std::optional<CodeAufruf> CodeAufruf::Um(int32_t ort, const CodeDokument& dokume
                 (a->Art == CodeArt::Bezeichner || a->Art == CodeArt::Zeichenkette ||
                  a->Art == CodeArt::Kommentar))
                 continue;
-            if (c == u';')
-                return {};
-            if (c == u')')
-                tiefe++;
+            if (c == u')' || c == u']' || c == u'}')
+                tiefe++; // what stands in a list or a function is no argument of its own
             else if (c == u',')
                 kommas += tiefe == 0;
             else if (tiefe > 0)
-                tiefe--;
-            else if (const auto name = NameVor(zeile, i); !name.empty())
+                tiefe -= c != u';';
+            else if (c == u';')
+                return {};
+            else if (const auto name = NameVor(zeile, i); c == u'(' && !name.empty())
                 return CodeAufruf{std::u16string(name), dokument.Anfang(z) + int32_t(i), kommas};
             else
                 kommas = 0; // it only groups

@@ -9,6 +9,7 @@
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/eingabe/Cursor.h"
+#include "ui/editor/Aufrufsuche.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/hosts/barriere/Barrierebaum.h"
 #include "ui/themes/Farben.h"
@@ -1200,6 +1201,16 @@ TEST_F(CodeEditorTest, Parameterhilfe) {
     EXPECT_NE(fenster->Vorgelesen().find("ROUND("), std::string::npos) << fenster->Vorgelesen();
     fenster->Tippe(u"(1), ')', 2)");
     EXPECT_EQ(fenster->Vorgelesen().find("ROUND(numeric"), std::string::npos);
+
+    // What stands in a list or a function within a call is no argument of its own.
+    editor->SetLanguage(CodeSprachen::NachDateiname(u"a.cs"));
+    for (const auto& [text, parameter] : {std::pair(u"f([1, 2], x|", 1), std::pair(u"f(1, new[] {2, 3|", 1),
+                                          std::pair(u"f(x => { g(1, 2); y; }, a[1, 2], |", 2)}) {
+        Setze(text);
+        const auto aufruf = CodeAufruf::Um(editor->CaretIndex(), editor->Document(), editor->Hervorhebung());
+        ASSERT_TRUE(aufruf);
+        EXPECT_EQ(aufruf->Parameter, parameter) << NachUtf8(text);
+    }
 }
 
 TEST_F(CodeEditorTest, Eingabemethode) {
