@@ -4,6 +4,7 @@
 #include "ui/controls/tabelle/spalten/DataGridKopfzeile.h"
 #include "ui/controls/tabelle/zeilen/DataGridRow.h"
 #include "ui/controls/tabelle/zeilen/DataGridZeilenkoepfe.h"
+#include "ui/controls/textfelder/TextBoxBase.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/vorlagen/ContentPresenter.h"
@@ -461,9 +462,13 @@ void DataGridZeilenbereich::FolgeZeilen(const Zeilenverbleib& verbleib) {
 
 namespace {
 
-/// What a template shows of the item may have changed without a word.
+/// What a template shows of the item may have changed without a word. Who types in it goes on undisturbed.
 void BindeNeu(UIElement& zelle) {
     auto* platz = Als<ContentPresenter>(&zelle);
+    const auto* eingabe = platz ? Eingabe::EingabeVerwaltung::Von(zelle) : nullptr;
+    if (const auto* feld = eingabe ? Als<TextBoxBase>(eingabe->FokusElement()) : nullptr;
+        feld && zelle.Umfasst(feld))
+        return;
     const Ref<Objekt> item = platz ? platz->Content() : nullptr;
     auto* element =
         item && platz->VisualChildrenCount() ? Als<FrameworkElement>(&platz->GetVisualChild(0)) : nullptr;

@@ -100,6 +100,26 @@ TEST_F(Bearbeitung, AuchVorlagenZeigenWasGeschriebenWurde) {
     }
 }
 
+TEST_F(Bearbeitung, EineVorlageBehaeltWasManDarinTippt) {
+    auto spalte = Neu<DataGridTemplateColumn>();
+    Ref<TextBox> oberstes;
+    spalte->SetCellTemplate(Neu<DataTemplate>([&](Objekt* obst) {
+        auto text = Neu<TextBox>();
+        text->Abonniere(FrameworkElement::DataContextProperty,
+                        [](TervanObject& b, Objekt*, Objekt*) { static_cast<TextBox&>(b).SetText(u""); });
+        if (obst == liste->Item(0))
+            oberstes = text;
+        return text;
+    }));
+    grid->Columns().Insert(0, spalte);
+    fenster->Bilder();
+    oberstes->Focus();
+    fenster->Tippe(u"neu");
+    liste->Move(0, 2);
+    fenster->Bilder();
+    EXPECT_EQ(oberstes->Text(), u"neu");
+}
+
 TEST_F(Bearbeitung, GehtMitIhrerZeile) {
     for (const bool sortiert : {false, true}) {
         if (sortiert)
