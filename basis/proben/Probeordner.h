@@ -2,6 +2,8 @@
 
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/proben/Warten.h"
 #include "basis/prozesse/Umgebung.h"
 
 #include <gtest/gtest.h>
@@ -12,7 +14,17 @@ namespace Tervan {
 class Probeordner : public testing::Test {
 protected:
     void SetUp() override { LegeOrdnerAn(ordner); }
-    void TearDown() override { Loesche(ordner); }
+    /// What still works in the background may just be writing its last file there.
+    void TearDown() override {
+        EXPECT_TRUE(WarteBis([this] {
+            try {
+                Loesche(ordner);
+            } catch (const IOException&) {
+                return false;
+            }
+            return true;
+        }));
+    }
 
     std::u16string In(std::u16string_view name) const { return Pfad::Verbinde(ordner, name); }
     void Schreibe(std::u16string_view name, std::string_view text) const {

@@ -87,8 +87,9 @@ bool CodeEditor::Befehlstaste(const KeyEventArgs& e) {
 }
 
 bool CodeEditor::Vollende(const KeyGesture& erste, const KeyGesture& zweite) {
-    if (erste.Modifiers != Strg || zweite.Modifiers != Strg ||
-        leisten_.Enthaelt(Eingabe::EingabeVerwaltung::Von(*this)->FokusElement()))
+    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this); // a handler may have taken this out
+    if (!eingabe || erste.Modifiers != Strg || zweite.Modifiers != Strg ||
+        leisten_.Enthaelt(eingabe->FokusElement()))
         return false;
     const auto sind = [&](Key a, Key b) { return erste.Key == a && zweite.Key == b; };
     if (sind(Key::K, Key::C))
