@@ -1,5 +1,6 @@
 #include "ui/controls/menueband/Ribbon.h"
 
+#include "basis/fehler/Solange.h"
 #include "basis/text/Text.h"
 #include "ui/controls/ueberlagerung/Flyout.h"
 #include "ui/core/SignalArgs.h"
@@ -172,7 +173,16 @@ void Ribbon::MenueGeklickt(UIElement&, RoutedEventArgs&) {
         menue_->SetIsOpen(false);
 }
 
+/// What goes takes the focus along, and who hears of that may show other tabs. Then it begins anew.
 void Ribbon::Aktualisiere() {
+    constexpr int hoechstens = 16; // more often, handlers only answer each other
+    veraltet_ = true;
+    for (int i = 0; veraltet_ && !baut_ && i < hoechstens; i++)
+        Solange(baut_, [&] { Baue(); });
+}
+
+void Ribbon::Baue() {
+    veraltet_ = false;
     CoerceValue(SelectedIndexProperty);
     if (const RibbonTab* tab = SelectedTab(); tab && !tab->IsVisible()) {
         const auto erster = std::ranges::find_if(Tabs, [](const auto& t) { return t->IsVisible(); });
@@ -236,12 +246,12 @@ void Ribbon::FuelleKopfzeile() {
         anwendungsknopf_->SetContent(menue_->Header());
         teile.push_back(anwendungsknopf_);
     }
-    for (const Ref<UIElement>& teil : QuickAccessItems) {
+    for (const Ref<UIElement>& teil : QuickAccessItems.Stand()) {
         if (auto* knopf = Als<IRibbonteil>(teil.get()))
             knopf->SetGroesse(RibbonItemSize::Small);
         teile.push_back(teil);
     }
-    for (const Ref<RibbonTab>& tab : Tabs) {
+    for (const Ref<RibbonTab>& tab : Tabs.Stand()) {
         if (!tab->kopf_)
             tab->kopf_ = Neu<Reiterkopf>(*tab);
         tab->kopf_->SetContent(tab->Header());
@@ -261,8 +271,8 @@ void Ribbon::FuelleGruppen() {
     leiste->SetHeight(einzeilig ? 36 : 88);
     leiste->SetVisibility(WennSichtbar(!IsMinimized()));
     std::vector<Ref<UIElement>> gruppen;
-    for (const Ref<RibbonTab>& tab : Tabs)
-        for (const Ref<RibbonGroup>& gruppe : tab->Groups) {
+    for (const Ref<RibbonTab>& tab : Tabs.Stand())
+        for (const Ref<RibbonGroup>& gruppe : tab->Groups.Stand()) {
             gruppe->SetEinzeilig(einzeilig);
             const bool gezeigt = tab == SelectedTab() && tab->IsVisible();
             gruppe->SetVisibility(WennSichtbar(gezeigt));

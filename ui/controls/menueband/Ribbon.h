@@ -127,6 +127,7 @@ private:
     void Entlasse(UIElement& teil);
 
     void Aktualisiere();
+    void Baue();
     void FuelleKopfzeile();
     void FuelleGruppen();
     void MenueGeoeffnet();
@@ -149,6 +150,7 @@ private:
 
     Ref<RibbonApplicationMenu> menue_;
     Ref<Button> anwendungsknopf_;
+    bool baut_ = false, veraltet_ = false;
     Stufe stufe_ = Stufe::Keine;
     std::vector<KeyTip> keyTips_;
 };

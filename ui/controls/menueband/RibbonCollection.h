@@ -21,6 +21,8 @@ public:
     T& operator[](size_t index) const { return *teile_.at(index); }
     auto begin() const { return teile_.begin(); }
     auto end() const { return teile_.end(); }
+    /// For loops whose steps others hear of: they may change the collection.
+    std::vector<Ref<T>> Stand() const { return teile_; }
 
     void Add(const Ref<T>& item) { Insert(Count(), item); }
     void Insert(size_t index, const Ref<T>& item) {

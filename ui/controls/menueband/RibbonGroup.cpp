@@ -118,10 +118,18 @@ void RibbonGroup::SetEinzeilig(bool einzeilig) {
 
 // The items ---------------------------------------------------------------------------------------
 
+/// Puts each item where the group shows it now. One that stands elsewhere stays there.
+void RibbonGroup::Stelle() {
+    SignalArgs::Bereich bereich;
+    for (const Ref<UIElement>& teil : Items.Stand()) {
+        (IstAufgeklappt() ? befehle_ : klappleiste_)->Children.Remove(teil.get());
+        if (!teil->VisualParent() && std::find(Items.begin(), Items.end(), teil) != Items.end())
+            (IstAufgeklappt() ? klappleiste_ : befehle_)->FuegeHinzu(teil);
+    }
+}
+
 void RibbonGroup::EintraegeGeaendert() {
-    for (const Ref<UIElement>& teil : Items)
-        if (!teil->VisualParent())
-            befehle_->FuegeHinzu(teil);
+    Stelle();
     // A collapsed group has the icon of its first command.
     if (const auto* erster = Items.Count() > 0 ? Als<RibbonButton>(&Items[0]) : nullptr) {
         const auto* symbol = Als<PathIcon>(erster->Icon());
@@ -158,17 +166,11 @@ void RibbonGroup::StufeGeaendert() {
 
 void RibbonGroup::KlappeGeaendert() {
     SignalArgs::Bereich bereich;
-    const bool offen = IsDropDownOpen() && Stufe() == RibbonGroupStufe::Zugeklappt;
-    knopf_->Automation().SetZustand(Automation::AutomationZustand::Aufgeklappt, offen);
-    if (!offen)
+    knopf_->Automation().SetZustand(Automation::AutomationZustand::Aufgeklappt, IstAufgeklappt());
+    if (!IstAufgeklappt())
         klappe_->SetIsOpen(false);
-    Layout::Panel &von = offen ? *befehle_ : *klappleiste_, &nach = offen ? *klappleiste_ : *befehle_;
-    for (const Ref<UIElement>& teil : Items)
-        if (teil->VisualParent() == &von) {
-            von.Entferne(teil.get());
-            nach.FuegeHinzu(teil);
-        }
-    if (!offen)
+    Stelle();
+    if (!IstAufgeklappt())
         return SetIsDropDownOpen(false); // a wide group has nothing to open
     klappe_->SetIsOpen(true);
     klappe_->Child()->Measure({Unendlich, Unendlich}); // makes the elements that templates bring

@@ -53,6 +53,8 @@ private:
     void Entferne(UIElement& teil);
     void StufeGeaendert();
     void KlappeGeaendert();
+    bool IstAufgeklappt() const { return IsDropDownOpen() && Stufe() == RibbonGroupStufe::Zugeklappt; }
+    void Stelle();
     void Geklickt(UIElement&, RoutedEventArgs& e);
 
     using Spalte = std::vector<UIElement*>;

@@ -179,6 +179,26 @@ TEST(Ribbon, Reiter) {
     EXPECT_FALSE(band->SelectedTab());
 }
 
+TEST(Ribbon, WerDenFokusVerliertDarfAndereReiterZeigen) {
+    auto band = Band({u"Start", u"Bild"});
+    band->SetSelectedIndex(1);
+    Probefenster fenster(band, 900, 200);
+    fenster->Bilder();
+    band->Tabs[1].Groups[0].Items[0].Focus();
+    bool einmal = true;
+    band->AddHandler(UIElement::LostFocusEvent, [&](UIElement&, RoutedEventArgs&) {
+        for (const char16_t* name : {u"Tabelle", u"Diagramm", u"Formel"})
+            if (einmal)
+                band->Tabs.Add(Reiter(name));
+        einmal = false;
+    });
+    band->Tabs[1].SetIsVisible(false);
+    fenster->Bilder();
+    const std::string gelesen = fenster->Vorgelesen();
+    EXPECT_NE(gelesen.find("Registerkarte \"Formel\""), std::string::npos) << gelesen;
+    EXPECT_EQ(gelesen.find("Registerkarte \"Bild\""), std::string::npos);
+}
+
 TEST(Ribbon, TastenNachAlt) {
     auto band = Band({u"Start", u"seite", u"Ansicht"});
     Probefenster fenster(band, 1600, 200);
