@@ -575,6 +575,16 @@ TEST_F(CodeEditorTest, EineAuswahlWaechstWaehrendDerZeigerRuht) {
     EXPECT_EQ(editor->SelectionLength(), nachher);
 }
 
+TEST_F(CodeEditorTest, DieSucheBeginntWoManStandAuchWennDavorErsetztWurde) {
+    Setze(u"xxx xxx\r\nab\r\n|ab\r\nab");
+    Druecke(Key::H, Strg);
+    fenster->Tippe(u"xxx");
+    Druecke(Key::A, Alt);
+    Druecke(Key::A, Strg);
+    fenster->Tippe(u"ab");
+    EXPECT_EQ(Stand(), " \r\nab\r\n^ab|\r\nab");
+}
+
 TEST_F(CodeEditorTest, DasRadRolltAuchBeimZiehen) {
     editor->SetText(std::u16string(500, u'\n'));
     fenster->Bilder();

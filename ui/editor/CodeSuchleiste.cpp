@@ -123,7 +123,7 @@ void CodeSuchleiste::Oeffne(bool ersetzen, const std::optional<std::u16string>& 
         return;
     ersatzzeile_->SetVisibility(ersetzen ? UI::Visibility::Visible : UI::Visibility::Collapsed);
     gesuchte_.Stelle = ersetzte_.Stelle = -1;
-    anfang_ = editor->Document().Puffer().AuswahlAnfang();
+    editor->Textsuche().SetzeBeginn(editor->Document().Puffer().AuswahlAnfang());
     if (inAuswahl) {
         inAuswahl_->SetIsChecked(true);
         BereichGeschaltet();
@@ -173,7 +173,7 @@ void CodeSuchleiste::Suche() {
     if (!editor)
         return;
     if (!suchfeld_->Text().empty()) {
-        editor->Select(anfang_, 0);
+        editor->Select(editor->Textsuche().Beginn(), 0);
         editor->FindNext(suchfeld_->Text(), Optionen(), false);
     }
     Aktualisiere();

@@ -57,7 +57,6 @@ private:
     Ref<Layout::StackPanel> zeilen_;
     Ref<Layout::WrapPanel> ersatzzeile_;
     Verlauf gesuchte_, ersetzte_;
-    int32_t anfang_ = 0; // where the search began
     std::u16string angesagt_;
     std::u16string ersetzt_;   // says how many were replaced
     int64_t ersatzstand_ = -1; // the text for which that holds

@@ -39,6 +39,7 @@ Textbereich Editorsuche::Grenzen() const {
 void Editorsuche::Folge(const CodeStellen& stellen) {
     suche_.TextGeaendert();
     treffer_ = std::nullopt;
+    beginn_ = stellen.Anfang(beginn_);
     if (!bereich_)
         return;
     const int32_t anfang = stellen.Anfang(bereich_->Anfang);
@@ -47,6 +48,7 @@ void Editorsuche::Folge(const CodeStellen& stellen) {
 
 void Editorsuche::Vergiss() {
     bereich_ = std::nullopt;
+    beginn_ = 0;
     treffer_ = std::nullopt;
     suche_.TextGeaendert();
 }

@@ -20,6 +20,9 @@ public:
     int32_t ErsetzeAlle(std::u16string_view begriff, std::u16string_view ersatz, Optionen optionen);
     /// Hits count only within this part of the text, which moves with its changes.
     void SetzeBereich(std::optional<Textbereich> bereich);
+    /// Where one stood before searching; it moves with the text, too.
+    void SetzeBeginn(int32_t ort) { beginn_ = ort; }
+    int32_t Beginn() const { return beginn_; }
 
     void Merke(std::u16string_view begriff, Optionen optionen);
     const Global::Sprachen::CodeSuche& Letzte() const { return suche_; }
@@ -40,6 +43,7 @@ private:
     CodeEditor& editor_; // owns this
     Global::Sprachen::CodeSuche suche_{u"", {}};
     std::optional<Textbereich> bereich_;
+    int32_t beginn_ = 0;
     std::optional<std::vector<Global::Sprachen::CodeTreffer>> treffer_; // of the text as it is, once counted
 };
 
