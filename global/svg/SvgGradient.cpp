@@ -183,17 +183,24 @@ SvgGradient::Shading SvgGradient::Kreis(Grafik::Size bezug, const std::optional<
     if (const double entfernung = Grafik::Laenge(weg); entfernung > 0.999 * r)
         fokus = mitte + 0.999 * r / entfernung * weg;
 
+    // While the radius grows, the middle moves away from the focus at the same rate.
+    const Point zug = mitte - fokus;
     int32_t danach = 0;
     if (ecken) {
-        double weiteste = 0;
-        for (Point p : *ecken)
-            weiteste = std::max(weiteste, Grafik::Laenge(p - mitte));
-        danach = std::max(GanzInt(std::ceil(weiteste / r - 1)), 0);
+        const double luft = r * r - Skalar(zug, zug);
+        double weiteste = 0; // the circle that reaches a corner, in radii
+        for (Point p : *ecken) {
+            const Point d = p - fokus;
+            const double laengs = Skalar(d, zug);
+            weiteste = std::max(weiteste, (std::sqrt(laengs * laengs + luft * Skalar(d, d)) - laengs) / luft);
+        }
+        danach = std::max(GanzInt(std::ceil(weiteste - 1)), 0);
     }
     const bool reicht = spread_ == SvgSpreadMethod::Pad || (ecken && danach < MostTiles);
     if (!reicht)
         danach = 0;
-    return {Verlauf::Kreis(fokus.X, fokus.Y, 0, mitte.X, mitte.Y, r * (danach + 1), Farbraum(opacity),
+    const Point aussen = fokus + (danach + 1.0) * zug;
+    return {Verlauf::Kreis(fokus.X, fokus.Y, 0, aussen.X, aussen.Y, r * (danach + 1), Farbraum(opacity),
                            Farbstopps(opacity, 0, danach), true, true),
             !reicht};
 }

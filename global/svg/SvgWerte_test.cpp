@@ -268,7 +268,7 @@ TEST(SvgGradient, UebernimmtVonAnderen) {
 TEST(SvgGradient, WiederholtSichUeberDieForm) {
     struct {
         std::string_view attribute;
-        std::string_view verlauf; // ends of the axis, or the radius, and the stops; "~" where it is only near
+        std::string_view verlauf; // ends of the axis, or the circle, and the stops; "~" where it is only near
     } faelle[] = {
         {"linearGradient x1='.25' x2='.75'", "0.25..0.75 0:0 1:1"},
         {"linearGradient x1='.25' x2='.75' spreadMethod='repeat'",
@@ -277,8 +277,9 @@ TEST(SvgGradient, WiederholtSichUeberDieForm) {
          "-0.25..1.25 0:1 0.333:0 0.333:0 0.667:1 0.667:1 1:0"},
         {"linearGradient x1='.5' x2='.51' spreadMethod='reflect'", "~0.5..0.51 0:0 1:1"},
         {"linearGradient x1='1'", "-"},
-        {"radialGradient r='.4' spreadMethod='repeat'", "0.8 0:0 0.5:1 0.5:0 1:1"},
-        {"radialGradient fx='9'", "0.5 0:0 1:1"},
+        {"radialGradient r='.4' spreadMethod='repeat'", "0.5r0.8 0:0 0.5:1 0.5:0 1:1"},
+        {"radialGradient fx='.25' spreadMethod='repeat'", "0.75r1 0:0 0.5:1 0.5:0 1:1"},
+        {"radialGradient fx='9'", "0.5r0.5 0:0 1:1"},
         {"radialGradient r='0'", "-"},
     };
     for (auto& f : faelle) {
@@ -295,8 +296,8 @@ TEST(SvgGradient, WiederholtSichUeberDieForm) {
             text << "-";
         else if (auto* achse = dynamic_cast<const Grafik::AchsenVerlauf*>(verlauf.get()))
             text << achse->X0 << ".." << achse->X1;
-        else
-            text << dynamic_cast<const Grafik::KreisVerlauf&>(*verlauf).R1;
+        else if (auto* kreis = dynamic_cast<const Grafik::KreisVerlauf*>(verlauf.get()))
+            text << kreis->X1 << 'r' << kreis->R1;
         for (size_t i = 0; verlauf && i < verlauf->Stopps.size(); i++)
             text << ' ' << verlauf->Stopps[i].Position << ':' << verlauf->Stopps[i].Components[0];
         EXPECT_EQ(text.str(), f.verlauf) << f.attribute;
