@@ -420,9 +420,6 @@ void Ribbon::NimmBefehle() {
         const auto* knopf = Als<IRibbonteil>(teil.get());
         keyTips_.push_back({knopf && !knopf->KeyTip().empty() ? knopf->KeyTip() : WertText(++nummer), teil});
     };
-    // The tab may just have been chosen. How narrow its groups are is known when they have been measured.
-    if (auto* leiste = GetTemplateChild<Gruppenleiste>(u"PART_Gruppen"))
-        leiste->Measure({leiste->Kasten().Width, Unendlich});
     for (const Ref<RibbonGroup>& gruppe : SelectedTab()->Groups) {
         if (gruppe->Stufe() == RibbonGroupStufe::Zugeklappt && !IsMinimized()) {
             nimm(&gruppe->Klappknopf()); // its commands aren't in sight
@@ -454,6 +451,10 @@ void Ribbon::Waehle(const KeyTip& tipp) {
     const Ref<UIElement> ziel = tipp.Ziel;
     if (stufe_ == Stufe::Reiter) {
         static_cast<Reiterkopf&>(*ziel).OnToggle();
+        // How narrow the groups of another tab are is known when they have been measured.
+        if (auto* leiste = GetTemplateChild<Gruppenleiste>(u"PART_Gruppen");
+            leiste && leiste->IstLayoutOffen())
+            leiste->Measure({leiste->Kasten().Width, Unendlich});
         return ZeigeKeyTips(Stufe::Befehle);
     }
     ZeigeKeyTips(Stufe::Keine);
