@@ -154,9 +154,9 @@ void Barrieredienst::FrageSitzung() {
 }
 
 void Barrieredienst::Schalte(bool an) {
-    if (!an)
-        return Trenne();
-    if (!anschluss_)
+    if (!an || (anschluss_ && !anschluss_->Steht())) // there may be a new bus in place of that one
+        Trenne();
+    if (an && !anschluss_)
         sd_bus_call_method_async(
             sitzung_.get(), nullptr, Dienst, Pfad, Dienst, "GetAddress",
             [](sd_bus_message* m, void* ich, sd_bus_error*) {
