@@ -184,6 +184,44 @@ TEST_F(ZiehenTest, OthersTakeWhatIsDraggedOut) {
     EXPECT_EQ(gut.Eigenes, eigenes);
 }
 
+TEST_F(ZiehenTest, APromisedFileGoesWhereOthersWantIt) {
+    Partner partner({600, 400});
+    const Ziehsprache& s = partner.sprache;
+    std::u16string ordner;
+    ZiehNach(partner, {620, 420}, {.Zielordner = [&](std::u16string_view ziel) { ordner = ziel; }});
+    const uint32_t quelle = partner.Hoerte(s.XdndPosition)[0];
+    partner.Sage(AlsHwnd(quelle), s.XdndStatus, {1, 0, 0, s.XdndActionCopy});
+    ASSERT_TRUE(BisWahr(partner, [&] { return partner.Hoerte(s.XdndDrop); }));
+    constexpr std::string_view Ziel = "file:///tmp/mein%20Ordner/Bild.png";
+    xcb_change_property(partner.c, XCB_PROP_MODE_REPLACE, quelle, s.XdndDirectSave0, s.Plain, 8, Ziel.size(),
+                        Ziel.data());
+    partner.abholung =
+        std::make_unique<Abholung>(partner.c, xcb_setup_roots_iterator(xcb_get_setup(partner.c)).data->root,
+                                   s.XdndSelection, s.XdndDirectSave0, XCB_CURRENT_TIME, 9);
+    ASSERT_TRUE(BisWahr(partner, [&] { return partner.abholung->IstFertig(); }));
+    EXPECT_EQ(partner.abholung->Daten(), "S");
+    EXPECT_EQ(ordner, u"/tmp/mein Ordner");
+    partner.Sage(AlsHwnd(quelle), s.XdndFinished, {1, s.XdndActionCopy});
+    ASSERT_TRUE(BisWahr(partner, [&] { return bool(ergebnis); }));
+}
+
+TEST_F(ZiehenTest, EscapeEndsADrag) {
+    Partner partner({600, 400});
+    const Ziehsprache& s = partner.sprache;
+    constexpr int Escape = 1;
+    anzeige->Zeige(200, 200);
+    anzeige->Knopf(1, true);
+    DoDragDrop(hwnd, {.Text = u"Text"}, DROPEFFECT_COPY, [this](uint32_t wirkung) { ergebnis = wirkung; });
+    anzeige->Zeige(620, 420);
+    ASSERT_TRUE(BisWahr(partner, [&] { return partner.Hoerte(s.XdndPosition); }));
+    partner.Sage(AlsHwnd(partner.Hoerte(s.XdndPosition)[0]), s.XdndStatus, {1, 0, 0, s.XdndActionCopy});
+    anzeige->Tippe(Escape);
+    EXPECT_TRUE(BisWahr(partner, [&] { return ergebnis && partner.Hoerte(s.XdndLeave); }));
+    EXPECT_EQ(ergebnis, DROPEFFECT_NONE);
+    anzeige->Knopf(1, false);
+    EXPECT_FALSE(partner.Hoerte(s.XdndDrop));
+}
+
 TEST_F(ZiehenTest, WhoHangsHoldsNobodyUp) {
     Partner partner({600, 400});
     partner.Haengt = true;
