@@ -305,8 +305,10 @@ Tastatur::Anschlag Tastatur::Lasse(xcb_keycode_t code, uint16_t zustand) {
         if (gedrueckt_[anderer] && AlsUmschalter(VirtuelleTaste(xcb_keycode_t(anderer))) == umschalter)
             return anschlag;
     // A sticky one goes on counting, for the next key.
-    const auto jetzt = Besitze(xcb_xkb_get_state_reply(
-        verbindung_, xcb_xkb_get_state(verbindung_, XCB_XKB_ID_USE_CORE_KBD), nullptr));
+    auto jetzt = Besitze<xcb_xkb_get_state_reply_t>(nullptr);
+    if (Kann(verbindung_, xcb_xkb_id))
+        jetzt = Besitze(xcb_xkb_get_state_reply(
+            verbindung_, xcb_xkb_get_state(verbindung_, XCB_XKB_ID_USE_CORE_KBD), nullptr));
     if (!jetzt || !(UmschalterAus(jetzt->latchedMods | jetzt->lockedMods) & umschalter))
         anschlag.Umschalter &= ~umschalter;
     return anschlag;
