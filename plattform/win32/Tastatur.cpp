@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <sstream>
 
 #define explicit explicit_ // a field of that name in a C header
 #include <xcb/xkb.h>
@@ -170,6 +171,22 @@ std::string Gebietsschema() {
     return "en_US.UTF-8";
 }
 
+/// The keyboard that the desktop has chosen; displays that don't describe it still have its names.
+xkb_keymap* NachNamen(xkb_context* kontext, xcb_connection_t* verbindung) {
+    xcb_atom_t gesucht = 0;
+    LiesAtome(verbindung, {{"_XKB_RULES_NAMES", &gesucht}});
+    const auto liste =
+        LiesEigenschaft(verbindung, xcb_setup_roots_iterator(xcb_get_setup(verbindung)).data->root, gesucht);
+    std::istringstream namen(std::string(liste ? Inhalt(*liste) : ""));
+    std::array<std::string, 5> teile; // an empty one stands for the usual
+    for (std::string& teil : teile)
+        std::getline(namen, teil, '\0');
+    const xkb_rule_names regeln{teile[0].c_str(), teile[1].c_str(), teile[2].c_str(), teile[3].c_str(),
+                                teile[4].c_str()};
+    xkb_keymap* belegung = xkb_keymap_new_from_names(kontext, &regeln, XKB_KEYMAP_COMPILE_NO_FLAGS);
+    return belegung ? belegung : xkb_keymap_new_from_names(kontext, nullptr, XKB_KEYMAP_COMPILE_NO_FLAGS);
+}
+
 } // namespace
 
 Tastatur::Tastatur(xcb_connection_t* verbindung) : verbindung_(verbindung) {
@@ -213,7 +230,7 @@ void Tastatur::LiesBelegung() {
         belegung_.reset(xkb_x11_keymap_new_from_device(kontext_.get(), verbindung_, geraet_,
                                                        XKB_KEYMAP_COMPILE_NO_FLAGS));
     if (!belegung_) // a server without a usable keyboard description
-        belegung_.reset(xkb_keymap_new_from_names(kontext_.get(), nullptr, XKB_KEYMAP_COMPILE_NO_FLAGS));
+        belegung_.reset(NachNamen(kontext_.get(), verbindung_));
     zustand_.reset(belegung_ ? xkb_state_new(belegung_.get()) : nullptr);
     lateinische_.reset();
     for (xkb_layout_index_t i = 0; belegung_ && i < xkb_keymap_num_layouts(belegung_.get()); i++)
