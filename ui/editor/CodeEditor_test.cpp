@@ -1072,6 +1072,28 @@ TEST_F(CodeEditorTest, Vorschlaege) {
     EXPECT_EQ(Stand(), "int x = pr|");
 }
 
+/// Further down stand longer ones.
+TEST_F(CodeEditorTest, WerDurchVorschlaegeBlaettertNimmtKeinen) {
+    auto helfer = Neu<Helfer>();
+    for (char16_t c = u'a'; c <= u'z'; c++)
+        helfer->Angebot.push_back({u"w" + std::u16string(c < u'k' ? 1 : 40, c)});
+    editor->SetCompletionProvider(helfer);
+    Setze(u"|");
+    fenster->Tippe(u"w");
+    fenster->Bilder(2);
+    const auto* liste = editor->GetTemplateChild<UIElement>(u"PART_Vorschlagsliste");
+    const Rect schmal = Popup::Huelle(*liste);
+    for (int i = 0; i < 3; i++) {
+        fenster->Klicke({schmal.Right() - 6, schmal.Bottom() - 20});
+        fenster->Bilder(2);
+    }
+    EXPECT_EQ(Stand(), "w|");
+    EXPECT_EQ(Popup::Huelle(*liste).Width, schmal.Width);
+    fenster->Bewege({schmal.X + 20, schmal.Y + 20});
+    fenster->Bilder(2);
+    EXPECT_GT(Popup::Huelle(*liste).Width, schmal.Width) << "to be read";
+}
+
 TEST_F(CodeEditorTest, GetipptesBleibt) {
     struct {
         std::u16string_view sprache, text;
