@@ -34,6 +34,12 @@ Ref<Automation::Peers::AutomationPeer> DropDownButton::OnCreateAutomationPeer() 
     return Neu<Automation::Peers::DropDownButtonAutomationPeer>(*this);
 }
 
+void DropDownButton::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
+    Button::EigenschaftGeaendert(eigenschaft);
+    if (&eigenschaft == &IsEnabledProperty && !IsEnabled())
+        Klappe->Schliesse();
+}
+
 void DropDownButton::OnClick() {
     SignalArgs::Bereich bereich;
     Button::OnClick();

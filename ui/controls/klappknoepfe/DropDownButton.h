@@ -28,6 +28,7 @@ public:
 protected:
     void Aufbau() override;
     ControlTemplate* StandardVorlage() const override;
+    void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:

@@ -77,6 +77,16 @@ TEST_F(KlappknoepfeTest, DasMenueDarfBeimOeffnenGehen) {
     EXPECT_FALSE(klapp->IsFlyoutOpen());
 }
 
+TEST_F(KlappknoepfeTest, WasNichtMehrGehtKlapptZu) {
+    klapp->Klappe->Oeffne(klapp->Flyout());
+    klapp->SetIsEnabled(false);
+    EXPECT_FALSE(klapp->IsFlyoutOpen());
+    geteilt->Klappe->Oeffne(geteilt->Flyout());
+    EXPECT_TRUE(geteilt->IsFlyoutOpen());
+    wurzel->SetIsEnabled(false);
+    EXPECT_FALSE(geteilt->IsFlyoutOpen());
+}
+
 TEST_F(KlappknoepfeTest, DerGrossePartKlicktDerPfeilKlappt) {
     fenster->Klicke(*geteilt->GetTemplateChild<Button>(u"PART_PrimaryButton"));
     geteilt->Focus();

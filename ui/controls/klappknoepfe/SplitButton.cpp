@@ -162,6 +162,12 @@ Ref<Automation::Peers::AutomationPeer> ToggleSplitButton::OnCreateAutomationPeer
 
 // What the user does ----------------------------------------------------------------------
 
+void SplitButton::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
+    ContentControl::EigenschaftGeaendert(eigenschaft);
+    if (&eigenschaft == &IsEnabledProperty && !IsEnabled())
+        Klappe->Schliesse();
+}
+
 void SplitButton::OnClick() {
     RoutedEventArgs e(ClickEvent);
     RaiseEvent(e);

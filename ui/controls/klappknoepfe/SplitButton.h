@@ -35,6 +35,7 @@ protected:
     void Aufbau() override;
     ControlTemplate* StandardVorlage() const override;
     void OnApplyTemplate() override;
+    void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
