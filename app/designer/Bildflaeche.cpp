@@ -30,6 +30,15 @@ bool Tippt(const KeyEventArgs& e) {
     return !befehl && ((e.Key >= Key::D0 && e.Key <= Key::Divide) || e.Key >= Key::OemSemicolon);
 }
 
+/// Null for a damaged one: the preview may have ended in the middle.
+Ref<BitmapSource> Lies(const std::string& png) {
+    try {
+        return Bilddatei::Dekodiere(AlsBytes(png));
+    } catch (const Ausnahme&) {
+        return nullptr;
+    }
+}
+
 } // namespace
 
 void Bildflaeche::Aufbau() {
@@ -85,9 +94,9 @@ void Bildflaeche::Nimm(const UI::Larix::VorschauBild& bild, double skalierung) {
     for (const auto& kachel : bild.Kacheln) {
         const auto png = VonBase64(kachel.Png);
         const int32_t x = kachel.X, y = kachel.Y;
-        if (!png || x < 0 || y < 0)
+        const auto teil = png && x >= 0 && y >= 0 ? Lies(*png) : nullptr;
+        if (!teil)
             continue;
-        const auto teil = Bilddatei::Dekodiere(AlsBytes(*png));
         const int32_t b = std::min(teil->PixelWidth(), breite_ - x),
                       h = std::min(teil->PixelHeight(), hoehe_ - y);
         for (int32_t zeile = 0; b > 0 && zeile < h; zeile++)

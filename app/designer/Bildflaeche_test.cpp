@@ -32,5 +32,12 @@ TEST(Bildflaeche, VergisstEinenVerlorenenZug) {
     EXPECT_EQ(ereignisse, (std::vector<std::u16string>{u"druecken", u"loslassen"}));
 }
 
+/// What the preview sends may have been cut off.
+TEST(Bildflaeche, UebergehtBeschaedigteKacheln) {
+    auto flaeche = Neu<Bildflaeche>();
+    for (const char16_t* png : {u"", u"!", u"iVBORw0KGgo="})
+        EXPECT_NO_THROW(flaeche->Nimm({.Breite = 200, .Hoehe = 100, .Kacheln = {{.Png = png}}}, 1));
+}
+
 } // namespace
 } // namespace Tervan::Studio::App
