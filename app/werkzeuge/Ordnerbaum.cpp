@@ -6,6 +6,7 @@
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
+#include "basis/text/Anzeigename.h"
 #include "basis/text/Kollation.h"
 #include "ui/controls/andocken/DockManager.h"
 #include "ui/controls/baeume/TreeViewItem.h"
@@ -24,7 +25,10 @@ Dateiknoten::Dateiknoten(std::u16string pfad, bool istOrdner, std::shared_ptr<Or
     : Pfad(std::move(pfad)), IstOrdner(istOrdner), schluessel_(Namensschluessel(Pfad::Name(Pfad))),
       waechter_(std::move(waechter)) {}
 
-std::u16string Dateiknoten::ToString() const { return std::u16string(Pfad::Name(Pfad)); }
+std::u16string Dateiknoten::ToString() const {
+    const std::u16string_view name = Pfad::Name(Pfad);
+    return Anzeigename(name, name.size());
+}
 
 /// Folders first, then by name as people read it.
 bool Dateiknoten::StehtVor(Objekt& a, Objekt& b) {

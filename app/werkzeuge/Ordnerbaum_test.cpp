@@ -18,7 +18,7 @@ protected:
 };
 
 TEST_F(OrdnerbaumTest, OrdnetWieMenschenUndFolgtDerPlatte) {
-    for (const char16_t* name : {u"Bild 10", u"bild 9", u"Äpfel", u"Zoo", u"z/a", u".git/x"})
+    for (const char16_t* name : {u"Bild 10", u"bild 9", u"Äpfel", u"Zoo\n1", u"z/a", u".git/x"})
         Schreibe(name, "");
     const auto wurzel =
         Neu<Dateiknoten>(In(u"."), true, std::make_shared<Ordnerwaechter>([](const auto&) {}));
@@ -35,13 +35,13 @@ TEST_F(OrdnerbaumTest, OrdnetWieMenschenUndFolgtDerPlatte) {
             text += NachUtf8(wurzel->Kinder()->Item(i)->ToString()) + ", ";
         return text;
     };
-    EXPECT_EQ(namen(), "z, Äpfel, bild 9, Bild 10, Zoo, ");
+    EXPECT_EQ(namen(), "z, Äpfel, bild 9, Bild 10, Zoo�1, ");
     const Ref<Objekt> ordner = wurzel->Kinder()->Item(0), zoo = wurzel->Kinder()->Item(4);
     Schreibe(u"Bild 9a", "");
     unlink(Pfad::FuerSystem(In(u"bild 9")).c_str());
     const auto gelesen = wurzel->AktualisiereAsync();
     warte([&] { return gelesen.IstFertig(); });
-    EXPECT_EQ(namen(), "z, Äpfel, Bild 9a, Bild 10, Zoo, ");
+    EXPECT_EQ(namen(), "z, Äpfel, Bild 9a, Bild 10, Zoo�1, ");
     EXPECT_TRUE(wurzel->Kinder()->Item(0) == ordner && wurzel->Kinder()->Item(4) == zoo);
 }
 
