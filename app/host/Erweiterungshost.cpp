@@ -107,7 +107,7 @@ std::vector<Fuellwerte> Faelle(const Ordnerart& art, const std::u16string& ordne
         const std::u16string name(Pfad::Name(datei));
         Fuellwerte fall = werte;
         fall[art.JeProgramm ? u"programm" : u"datei"] = datei;
-        fall[u"name"] = namen[name] == 1 ? name : datei.substr(Pfad::OhneEndtrenner(ordner).size() + 1);
+        fall[u"name"] = namen[name] == 1 ? name : datei.substr(ordner.size() + !ordner.ends_with(u'/'));
         if (vermutet)
             fall[u"vermutet"] = true;
         fall[u"stamm"] = name.substr(0, name.size() - Pfad::Endung(name).size());
