@@ -151,7 +151,7 @@ void Aufgabenwerk::Aufbau() {
 void Aufgabenwerk::BieteBefehle() {
     for (const auto& [befehl, gruppe] : Gruppenbefehle)
         studio_.Biete({.Id = std::u16string(befehl)},
-                      [this, g = std::u16string(gruppe)](Argumente) { return ErstelleAsync(g); });
+                      [this, g = std::u16string(gruppe)](Argumente) { return ErstelleEinmalAsync(g); });
     studio_.Biete({.Id = u"aufgaben.ausfuehren"}, [this](Argumente a) {
         return a.size() < 2 ? ErstelleAsync({}) : FuehreBenannteAusAsync(a[0], a[1]);
     });
@@ -230,6 +230,16 @@ void Aufgabenwerk::MeldeFehler(const Texte& fehler) {
 }
 
 // Tasks ------------------------------------------------------------------------------------------------
+
+/// However often an impatient user asks before it runs.
+Aufgabe<> Aufgabenwerk::ErstelleEinmalAsync(std::u16string gruppe) {
+    const auto fenster = studio_.Fenster();
+    auto lauf = gruppenlaeufe_.find(gruppe);
+    if (lauf == gruppenlaeufe_.end() || lauf->second.IstFertig())
+        lauf = gruppenlaeufe_.insert_or_assign(gruppe, ErstelleAsync(gruppe)).first;
+    const Aufgabe<> dieser = lauf->second;
+    co_await dieser;
+}
 
 Aufgabe<> Aufgabenwerk::ErstelleAsync(std::u16string gruppe) {
     const auto fenster = studio_.Fenster();

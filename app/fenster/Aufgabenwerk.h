@@ -56,6 +56,7 @@ private:
 
     void BieteBefehle();
     void MerkeVorn();
+    Aufgabe<> ErstelleEinmalAsync(std::u16string gruppe);
     /// Runs the task of a group, or lets the user choose; without a group among all.
     Aufgabe<> ErstelleAsync(std::u16string gruppe);
     Aufgabe<bool> SpeichereAsync();
@@ -90,6 +91,7 @@ private:
     std::vector<CancellationTokenSource> laufende_, programme_;
     std::map<std::u16string, Aufgabe<AufgabenLauf>> bauten_; // the last one in each folder
     std::map<std::u16string, Aufgabe<bool>> starts_;         // that of each profile
+    std::map<std::u16string, Aufgabe<>> gruppenlaeufe_;      // that of each group
     std::set<std::u16string> gemeldete_;
     std::map<std::u16string, std::u16string> vorn_; // the last file in front, by extension
     int32_t generation_ = 0, bekannte_ = -1; // the last time that tasks were asked for, and that they came

@@ -65,6 +65,24 @@ TEST_F(AufgabenwerkTest, SagtWasAusProgrammenWird) {
     }
 }
 
+TEST_F(AufgabenwerkTest, BautEinmalWieOftManAuchDrueckt) {
+    Schreibe(u"e/p/erweiterung.json",
+             R"({"id":"p","name":"P","version":"1","einstieg":"p.dll","aktivierung":["*"]})");
+    Schreibe(u"e/p/p.dll", R"({"startprofile":[{"profil":{"id":"a","titel":"A","programm":"true"}}],
+        "aufgaben":[{"aufgabe":{"id":"bau","titel":"Bau","gruppe":"erstellen","programm":"sh",
+                                "argumente":["-c","echo x >>bauten"]}}]})");
+    Schreibe(u"w/a", "");
+    const auto fenster = StarteMitErweiterungen();
+    for (const std::string_view bauten : {"x\n", "x\nx\n"}) {
+        std::vector<Aufgabe<std::exception_ptr>> laeufe;
+        for (int i = 0; i < 3; i++)
+            laeufe.push_back(fenster->Befehle().AusfuehrenAsync(u"erstellen.erstellen"));
+        EXPECT_TRUE(Warte(
+            [&] { return std::ranges::all_of(laeufe, [](const auto& lauf) { return lauf.IstFertig(); }); }));
+        EXPECT_EQ(Lies(u"w/bauten"), bauten);
+    }
+}
+
 /// By the time that the user has chosen, a build may have brought others.
 TEST_F(AufgabenwerkTest, WaehltWasDerBenutzerSah) {
     Schreibe(u"e/p/erweiterung.json",
