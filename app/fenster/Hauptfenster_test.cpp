@@ -804,6 +804,9 @@ TEST_F(HauptfensterTest, AntwortenAufAlteTexteAendernNichts) {
     EXPECT_TRUE(
         Warte([&] { return Dialogtext().find("b.txt ist noch nicht gespeichert.") != std::string::npos; }));
     EXPECT_EQ(b->Text(), u"ungespeichert zwei\n");
+    Beantworte("OK");
+    fenster->FuehreAus(u"editor.umbenennen");
+    EXPECT_NE(Dialogtext().find("\"neu\""), std::string::npos) << Dialogtext();
 }
 
 /// Somebody renames, types, takes back and does again, in any of the files. They go from one name to the next

@@ -56,7 +56,7 @@ private:
     Aufgabe<std::optional<T>> ErwarteAsync(Aufgabe<T> antwort, CancellationTokenSource abbruch,
                                            std::u16string was, Anliegen anliegen);
     Aufgabe<> GzDefinitionAsync();
-    Aufgabe<> UmbenennenAsync(IStudio::Argumente vorschlag);
+    Aufgabe<> UmbenennenAsync();
     Aufgabe<bool> LaesstUmbenennenAsync(Sprachziel ziel, std::u16string name);
     Aufgabe<std::optional<Global::Lsp::LspBearbeitung>>
     HoleUmbenennungAsync(Sprachziel ziel, std::u16string neuer, Aufgabe<> gelesen, Anliegen anliegen);
@@ -69,6 +69,8 @@ private:
     IStudio& studio_; // owns this
     Ref<Bearbeitungen> bearbeitungen_;
     std::set<std::u16string> angehaltene_; // languages whose server stands
+    /// What was typed for a name, as long as that hasn't changed: nobody types it twice.
+    std::pair<std::u16string, std::u16string> gewollter_;
     const Ref<Umbenennungen> umbenennungen_ = Neu<Umbenennungen>(studio_);
 };
 
@@ -426,7 +428,7 @@ Aufgabe<bool> Sprachbefehle::BenenneUmAsync(Global::Lsp::LspBearbeitung edit, Be
     co_return true;
 }
 
-Aufgabe<> Sprachbefehle::UmbenennenAsync(IStudio::Argumente vorschlag) {
+Aufgabe<> Sprachbefehle::UmbenennenAsync() {
     const auto ziel = HoleSprachziel();
     if (!ziel)
         co_return;
@@ -436,10 +438,12 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync(IStudio::Argumente vorschlag) {
     if (!geht)
         co_return;
     const Aufgabe<> gelesen = studio_.Sprachen().LasseLesenAsync(ziel->Kunde->Sprache); // while he types
-    const auto neuer = co_await Dialoge::EingabeAsync(studio_.Fenster(), u"Umbenennen",
-                                                      vorschlag.empty() ? name.Text : vorschlag[0]);
+    const auto [alter, gewollter] = std::exchange(gewollter_, {});
+    const std::u16string vorgabe = alter == name.Text ? gewollter : name.Text;
+    const auto neuer = co_await Dialoge::EingabeAsync(studio_.Fenster(), u"Umbenennen", vorgabe);
     if (!neuer || neuer->empty() || *neuer == name.Text)
         co_return;
+    gewollter_ = {name.Text, *neuer};
     const bool darf = co_await DarfUmbenennenAsync(ziel->Kunde->Sprache);
     if (!darf)
         co_return;
@@ -454,13 +458,14 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync(IStudio::Argumente vorschlag) {
     }
     if (!grund.empty()) {
         co_await MeldeUmbenennenAsync(grund, anliegen);
-        const IStudio::Argumente abgelehnter{*neuer}; // most can be corrected
-        co_return co_await UmbenennenAsync(abgelehnter);
+        co_return co_await UmbenennenAsync(); // most can be corrected
     }
     if (!edit)
         co_return;
     const bool wartet = anliegen.Gilt();
     const bool umbenannt = co_await BenenneUmAsync(*std::move(edit), staende, ziel->Kunde->Sprache, anliegen);
+    if (umbenannt)
+        gewollter_ = {};
     if (!umbenannt || !wartet)
         co_return;
     // Some servers replace the whole text. The caret stays in the name.
