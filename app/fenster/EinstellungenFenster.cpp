@@ -131,9 +131,11 @@ Aufgabe<> Einstellungsbefehle::LiesNeuAsync() {
     co_await studio_.Einstellung().LiesNeuAsync();
     const auto fehler = studio_.Einstellung().Lesefehler();
     if (std::exchange(gemeldeter_, fehler) != fehler && !fehler.Text.empty())
-        co_await Dialoge::MeldungAsync(fenster, MeldungsArt::Warnung,
-                                       u"Diese Einstellungen gelten erst, wenn sie sich lesen lassen.\n" +
-                                           fehler.Text);
+        co_await Dialoge::MeldungAsync(
+            fenster, MeldungsArt::Warnung,
+            u"Diese Einstellungen gelten erst, wenn sie sich lesen lassen. Auch was "
+            u"Sie im Studio einstellen, wird erst dann gespeichert.\n" +
+                fehler.Text);
 }
 
 void Einstellungsbefehle::Zeige() {
