@@ -249,8 +249,9 @@ int main(int anzahl, char** argumente) {
         studio.SchreibeRest();
         studio.StarteNeu();
         return ergebnis;
-    } catch (const std::exception& fehler) {
-        std::fprintf(stderr, "Tervan Studio ist gescheitert: %s\n", fehler.what());
+    } catch (const std::exception&) {
+        const std::string grund = NachUtf8(Beschreibe(std::current_exception()).Nachricht);
+        std::fprintf(stderr, "Tervan Studio ist gescheitert: %s\n", grund.c_str());
         return 1;
     }
 }
