@@ -70,9 +70,7 @@ bool Komposition::Nimm(const xcb_key_press_event_t& e, bool gedrueckt) {
 void Komposition::Lies() {
     if (suche_ && suche_->Fertig.Warte(0))
         BeendeSuche();
-    if (!Laeuft())
-        return;
-    for (auto& meldung : methode_->NimmMeldungen()) {
+    for (auto& meldung : Laeuft() ? methode_->NimmMeldungen() : std::vector<Eingabemethode::Meldung>()) {
         auto melde = [&](uint32_t message, intptr_t lParam) {
             abnehmer_.Nachricht({schreibt_, message, uintptr_t(meldung.Cursor), lParam},
                                 std::move(meldung.Inhalt));
@@ -94,6 +92,8 @@ void Komposition::Lies() {
             break;
         }
     }
+    if (!Laeuft() && std::exchange(komponiert_, false)) // nobody is left to finish the draft
+        abnehmer_.Nachricht({schreibt_, WM_IME_ENDCOMPOSITION, 0, 0}, {});
 }
 
 // The calls -----------------------------------------------------------------------------

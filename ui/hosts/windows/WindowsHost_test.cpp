@@ -378,6 +378,19 @@ TEST_F(WindowsHostTest, KeysGoOnWithoutAnInputMethodThatHangs) {
              }}});
 }
 
+TEST_F(WindowsHostTest, ADraftEndsWithItsInputMethod) {
+    std::optional<Testeingabemethode> methode(std::in_place, Testeingabemethode::IBus,
+                                              [](uint32_t) -> Testeingabemethode::Antwort {
+                                                  return {"に", "", true};
+                                              });
+    Spiele({{[&] { Als<IHostTexteingabe>(fenster)->SetzeTexteingabe({.Aktiv = true, .ImeErlaubt = true}); },
+             [&] {
+                 anzeige->Tippe(30);
+                 return Kam(EingabeArt::KompositionAenderung);
+             }},
+            {[&] { methode.reset(); }, [&] { return Kam(EingabeArt::KompositionEnde); }}});
+}
+
 TEST_F(WindowsHostTest, ABusThatAnswersLateHasAnInputMethodAllTheSame) {
     Testeingabemethode methode(Testeingabemethode::Fcitx, [](uint32_t) -> Testeingabemethode::Antwort {
         return {"に", "", true};
