@@ -14,11 +14,8 @@ constexpr uint64_t Busgeduld =
     500'000; // microseconds; a service that hangs must not take the program with it
 
 struct Busschliesser {
-    void operator()(sd_bus* bus) const {
-        if (sd_bus_is_ready(bus) > 0)
-            sd_bus_flush(bus); // else it would wait for that
-        sd_bus_close_unref(bus);
-    }
+    /// What isn't on its way yet waits for somebody who hangs.
+    void operator()(sd_bus* bus) const { sd_bus_close_unref(bus); }
     void operator()(sd_bus_message* nachricht) const { sd_bus_message_unref(nachricht); }
 };
 using Bus = std::unique_ptr<sd_bus, Busschliesser>;
