@@ -5,7 +5,6 @@
 #include "basis/text/Unicode.h"
 #include "global/sprachen/Namensworte.h"
 #include "ui/controls/listen/ListBox.h"
-#include "ui/controls/rollen/ScrollBar.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
@@ -62,18 +61,8 @@ void Vorschlagsfenster::Uebernimm() {
             BeiAuswahl();
     };
     liste_->AddHandler(UIElement::PointerPressedEvent, gedrueckt, true);
-    for (const auto* ereignis :
-         {&UIElement::PointerPressedEvent, &UIElement::PointerMovedEvent, &UIElement::PointerExitedEvent})
-        liste_->AddHandler(*ereignis, {this, &Vorschlagsfenster::HalteBreite}, true);
     if (auto* hilfe = editor_.GetTemplateChild<Popup>(u"PART_Hilfe"); hilfe && hilfe->Child())
         hilfe->Child()->Angeordnet += {this, &Vorschlagsfenster::FolgeZeile};
-}
-
-/// Other rows may be wider. While somebody scrolls through them, his next click is meant for the scroll bar,
-/// and not for a row that has come there.
-void Vorschlagsfenster::HalteBreite(UIElement&, Eingabe::PointerEventArgs& e) {
-    const bool rollt = e.Source && e.Source->Naechstes<ScrollBar>();
-    liste_->SetWidth(rollt ? liste_->ActualWidth() : Unbestimmt);
 }
 
 bool Vorschlagsfenster::HatMarkup() const { return editor_.Language() && editor_.Language()->HatProsa(); }
@@ -184,7 +173,6 @@ void Vorschlagsfenster::Filtere() {
     for (auto* v : sichtbare_)
         texte->Add(v->Text);
     Solange(waehltSelbst_, [&] { liste_->SetItemsSource(texte); });
-    liste_->SetWidth(Unbestimmt);
     WaehleZeile(0);
     if (auto* popup = editor_.GetTemplateChild<Popup>(u"PART_Vorschlaege"))
         Hilfsfenster::OeffneBei(wort_, editor_, *popup);

@@ -5,12 +5,10 @@
 #include "ui/editor/Anfrage.h"
 
 namespace Tervan::UI {
-class UIElement;
 class Visual;
-} // namespace Tervan::UI
+}
 namespace Tervan::UI::Eingabe {
 class KeyEventArgs;
-class PointerEventArgs;
 enum class Key : uint8_t;
 } // namespace Tervan::UI::Eingabe
 
@@ -69,7 +67,6 @@ private:
     bool MachtNamen(bool beiEnter) const;
     bool KenntWort(std::u16string_view wort, bool imText) const;
     void BeiAuswahl();
-    void HalteBreite(UIElement& liste, Eingabe::PointerEventArgs& e);
     void SageGewaehltenAn();
     std::u16string Wort() const;
 

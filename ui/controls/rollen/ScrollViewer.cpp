@@ -141,7 +141,11 @@ Size ScrollViewer::MeasureOverride(Size verfuegbar) {
     if (!Selbstroller() && Rollt(VerticalScrollBarVisibility()))
         platz.Height = Unendlich;
     inhalt->Measure(platz);
-    const Size wunsch = inhalt->DesiredSize();
+    Size wunsch = inhalt->DesiredSize();
+    // Lists are as wide as the rows in sight. Who scrolls with the bar presses it again at the same place,
+    // and not what would have come there.
+    if (senkrecht_ && senkrecht_->IsPointerOver())
+        wunsch.Width = ausschnitt_.Width;
     return {std::min(verfuegbar.Width, wunsch.Width), std::min(verfuegbar.Height, wunsch.Height)};
 }
 
@@ -209,6 +213,7 @@ ScrollBar* ScrollViewer::ZeigeLeiste(Ref<ScrollBar>& leiste, Orientation richtun
         leiste->SetOrientation(richtung);
         leiste->SetSmallChange(16);
         leiste->ValueChanged += {this, &ScrollViewer::LeisteBewegt};
+        leiste->Abonniere(IsPointerOverProperty, Rueckruf<>(this, &ScrollViewer::InvalidateMeasure));
         AddVisualChild(leiste);
     }
     if (leiste)
