@@ -251,6 +251,12 @@ void ComboBox::OnApplyTemplate() {
 
 // The list drops down ---------------------------------------------------------------------------------
 
+void ComboBox::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
+    Selector::EigenschaftGeaendert(eigenschaft);
+    if (&eigenschaft == &IsEnabledProperty && !IsEnabled())
+        SetIsDropDownOpen(false);
+}
+
 void ComboBox::OffenGeaendert() {
     const bool offen = IsDropDownOpen();
     Automation::AutomationBeobachtung::Geaendert(this);

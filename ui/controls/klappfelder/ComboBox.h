@@ -62,6 +62,7 @@ protected:
     void PrepareContainerForItemOverride(UIElement& container, Objekt* item) override;
     void OnItemsChanged(const NotifyCollectionChangedEventArgs& e) override;
     void OnSelectionChanged(const SelectionChangedEventArgs& e) override;
+    void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:

@@ -2,6 +2,7 @@
 
 #include "basis/proben/Testfehler.h"
 #include "ui/controls/rollen/ScrollViewer.h"
+#include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/Layoutprobe.h"
 #include "ui/text/TextBlock.h"
@@ -80,6 +81,26 @@ TEST_F(ComboBoxTest, LangeListenPassenInsFenster) {
     fenster->Bilder();
     EXPECT_GT(feld->Roller()->ActualHeight(), hoehe + 50) << "there is more room now";
     EXPECT_TRUE(meldungen.Texte.empty());
+}
+
+/// The rows further down are narrower.
+TEST_F(ComboBoxTest, BlaettertMitDerLeiste) {
+    for (int i = 0; i < 60; i++)
+        feld->Items().Add(u"m");
+    feld->SetHorizontalAlignment(HorizontalAlignment::Left);
+    feld->SetVerticalAlignment(VerticalAlignment::Top);
+    feld->SetWidth(60);
+    fenster->Bilder(2);
+    feld->SetIsDropDownOpen(true);
+    fenster->Bilder(2);
+    const Rect liste = Popup::Huelle(*feld->GetTemplateChild<UIElement>(u"PART_Liste"));
+    for (int i = 0; i < 3; i++) {
+        fenster->Klicke({liste.Right() - 6, liste.Bottom() - 20});
+        fenster->Bilder(2);
+        EXPECT_TRUE(feld->IsDropDownOpen());
+    }
+    feld->SetIsEnabled(false);
+    EXPECT_FALSE(feld->IsDropDownOpen());
 }
 
 TEST_F(ComboBoxTest, GehtMitZeiger) {
