@@ -83,6 +83,16 @@ TEST(ItemsRepeater, HatNurWasManSieht) {
     EXPECT_EQ(p.repeater->ExtentSize().Width, 1001 * 50 - 10);
 }
 
+/// The first item lets the others seem longer than they are.
+TEST(ItemsRepeater, ZeigtAllesWennEsDochHineinpasst) {
+    Probe p;
+    p.repeater->SetCacheLength(0);
+    for (const int laenge : {46, 10, 10, 10})
+        p.repeater->Items().Add(laenge);
+    p.repeater->BringIndexIntoView(3);
+    EXPECT_EQ(p.Lagen(), "0@0 1@46 2@56 3@66");
+}
+
 TEST(ItemsRepeater, WerEinElementBekommtDarfAndereHinzufuegenUndEntfernen) {
     for (const int ziel : {2, 4}) {
         Probe p;

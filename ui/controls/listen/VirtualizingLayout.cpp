@@ -73,6 +73,7 @@ void StackLayout::Miss(LayoutKontext& kontext) const {
         kontext.Versatz = laengen.Oben(merk.Oberstes) + merk.Rest;
     else
         zeige();
+    const double gesucht = kontext.Versatz;
 
     const bool amEnde = !bleibt && std::isfinite(kontext.Fenster) && kontext.Versatz > 0 &&
                         kontext.Versatz >= kontext.Laenge - kontext.Fenster - 0.5;
@@ -103,6 +104,8 @@ void StackLayout::Miss(LayoutKontext& kontext) const {
     kontext.Versatz =
         amEnde ? kontext.Laenge - kontext.Fenster : kontext.Versatz - oben + laengen.Oben(sichtbare);
     zeige();
+    if (std::abs(kontext.Versatz - gesucht) >= 0.5)
+        kontext.Nochmal = true; // even where the view is back at its old place
     merk.Versatz = kontext.Versatz;
     merk.Oberstes = laengen.IndexBei(kontext.Versatz);
     merk.Rest = kontext.Versatz - laengen.Oben(merk.Oberstes);
