@@ -196,8 +196,11 @@ void DockManager::HoleNach() {
             for (const auto& [inhalt, seite] : zuZeigen)
                 Show(inhalt, seite);
         });
-    if (std::exchange(meldetAktiven_, false))
-        ActiveContentChanged(*this);
+    if (!std::exchange(meldetAktiven_, false))
+        return;
+    if (auto* aktiver = ActiveContent()) // not those that were active only within the step
+        navigator_.Merke(*aktiver);
+    ActiveContentChanged(*this);
 }
 
 /// The group into which a content goes that is in none.
@@ -286,8 +289,6 @@ Ref<DockContent> DockManager::PruefeAktiven(DockContent* neu) {
 
 void DockManager::AktivGeaendert() {
     const Ref<DockContent> aktiver = ActiveContent();
-    if (aktiver)
-        navigator_.Merke(*aktiver);
     if (auto* dokument = Als<DockDocument>(aktiver))
         SetActiveDocument(dokument);
     auto* seine = aktiver ? aktiver->Gruppe() : nullptr;

@@ -242,6 +242,11 @@ TEST_F(Bedienung, WechseltMitStrgTab) {
     fenster->Taste(Key::Escape);
     fenster->Lasse(Key::LeftCtrl);
     EXPECT_EQ(manager->ActiveContent(), a.get());
+    manager->SetActiveContent(q);
+    manager->SetActiveContent(a);
+    manager->Float(a);
+    halte({Key::Tab});
+    EXPECT_EQ(manager->NavigatorSelection(), q.get()) << "nobody has used the document that a left behind";
 }
 
 TEST(DockManager, SchwebtInFensternDesBildschirms) {
