@@ -138,15 +138,19 @@ std::optional<Rect> SvgShape::BoundingBox() const {
     if (Rectangle)
         return Rectangle;
     Huelle huelle;
-    Point punkt;
+    Point punkt, start;
     for (const SvgPathSegment& s : Segments) {
-        if (s.Kind == SvgSegmentKind::Close)
+        if (s.Kind == SvgSegmentKind::Close) {
+            punkt = start;
             continue;
+        }
         if (s.Kind == SvgSegmentKind::CurveTo)
             huelle.NimmKurve(punkt, s);
         else
             huelle.Nimm({s.X, s.Y});
         punkt = {s.X, s.Y};
+        if (s.Kind == SvgSegmentKind::MoveTo)
+            start = punkt;
     }
     return huelle.Ergebnis();
 }

@@ -226,6 +226,7 @@ TEST(SvgShapes, BautFormen) {
         {"polyline points='1,1 2,2 x'", 2, Rect{1, 1, 1, 1}},
         {"polyline points='1,1'", 0, {}},
         {"path d='M0 0C0 10 10 10 10 0'", 2, Rect{0, 0, 10, 7.5}},
+        {"path d='M0 0V20ZC0 -10 10 -10 10 0'", 4, Rect{0, -7.5, 10, 27.5}},
         {"path d='M5 7'", 1, Rect{5, 7, 0, 0}},
         {"path", 0, {}},
         {"image", 0, {}},
