@@ -179,12 +179,13 @@ void Busbaum::SetzeAktives(HWND hwnd) {
 void Busbaum::Nimm(const Aenderung& aenderung) {
     const int32_t id = Kennung(aenderung.Element);
     const auto ort = knoten_.find(id);
-    if (ort == knoten_.end())
-        return PruefeAusgelassenes(aenderung.Element);
-    if (id == Programm)
-        return;
-    Busknoten& knoten = ort->second;
     auto ist = [&](Aenderung::Teil teil) { return (aenderung.Teile & teil) != 0; };
+    if (ort == knoten_.end() || id == Programm) {
+        if (ist(Aenderung::Meldung)) // who said it may have gone since
+            SageAn(aktives_, NachUtf8(aenderung.Text));
+        return PruefeAusgelassenes(aenderung.Element);
+    }
+    Busknoten& knoten = ort->second;
     Versuche([&] {
         if (ist(Aenderung::Kinder))
             return LiesTeilbaum(knoten.Quelle, id, knoten.Eltern);

@@ -1,5 +1,7 @@
 #include "plattform/barriere/Busbaum.h"
 
+#include <algorithm>
+
 #include <gtest/gtest.h>
 
 namespace Tervan::Barriere {
@@ -75,6 +77,11 @@ TEST(BusbaumTest, WasBeimLesenVerschwindetNimmtNichtsAnderesMit) {
     baum.Nimm({drittes, Aenderung::Gesprochen});
     baum.Nimm({liste, Aenderung::Kinder});
     EXPECT_EQ(kinder(1), (std::vector{2, 4})); // until the window tells of it
+    liste->Nimm({erstes});
+    baum.Nimm({liste, Aenderung::Kinder});
+    baum.Nimm({drittes, Aenderung::Meldung, u"Gespeichert."}); // said before it went
+    EXPECT_TRUE(
+        std::ranges::any_of(baum.Alle(), [&](int32_t id) { return baum.Finde(id)->Name == "Gespeichert."; }));
 }
 
 } // namespace Tervan::Barriere
