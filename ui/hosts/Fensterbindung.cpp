@@ -22,6 +22,7 @@ void Fensterbindung::Aufbau() {
     wurzel_->BildAngefordert += {this, &Fensterbindung::FordereBildAn};
     eingabe_.TaktAngefordert += {this, &Fensterbindung::BeiTaktwunsch};
     eingabe_.TexteingabeGeaendert += {this, &Fensterbindung::BeiTexteingabe};
+    eingabe_.TexteingabeVerschoben += {this, &Fensterbindung::TextVerschoben};
     eingabe_.CursorGeaendert += {this, &Fensterbindung::BeiCursor};
     if (auto* host = Als<IHostBarriere>(fenster_))
         host->SetzeBarriere(&Barriere());
@@ -202,12 +203,15 @@ void Fensterbindung::PruefeLayoutSchleife() {
 // What the elements tell the window -----------------------------------------------------------
 
 void Fensterbindung::BeiTexteingabe(const Eingabe::TexteingabeZustand& zustand) {
-    if (beendet_)
-        return;
-    if (auto* texteingabe = Als<IHostTexteingabe>(fenster_))
-        texteingabe->SetzeTexteingabe(zustand);
-    if (zustand.Aktiv)
+    TextVerschoben(zustand);
+    if (!beendet_ && zustand.Aktiv)
         wurzel_->ZeigeFokus();
+}
+
+/// Whoever scrolls it out of sight wants to see something else.
+void Fensterbindung::TextVerschoben(const Eingabe::TexteingabeZustand& zustand) {
+    if (auto* texteingabe = beendet_ ? nullptr : Als<IHostTexteingabe>(fenster_))
+        texteingabe->SetzeTexteingabe(zustand);
 }
 
 void Fensterbindung::BeiCursor(Eingabe::Cursor& cursor) {

@@ -33,6 +33,7 @@ private:
     void BeiBildTakt(int64_t zeit);
     void BeiTaktwunsch();
     void BeiTexteingabe(const Eingabe::TexteingabeZustand& zustand);
+    void TextVerschoben(const Eingabe::TexteingabeZustand& zustand);
     void BeiCursor(Eingabe::Cursor& cursor);
     void UebernimmEinzuege();
     void PruefeSystemmenue();

@@ -7,6 +7,8 @@
 #include "ui/controls/ueberlagerung/Flyout.h"
 #include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/core/automation/AutomationPeer.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/hosts/HeadlessHost.h"
 #include "ui/layout/Layoutprobe.h"
@@ -210,6 +212,37 @@ TEST_F(ScrollViewerTest, EinFingerGiltDemInnerstenDasSichBewegenKann) {
     EXPECT_TRUE(feld->IsFocused()) << "who scrolls goes on typing where he was";
     EXPECT_EQ(wische(70), "100 0 1");
     EXPECT_EQ(wische(70), "100 70 1") << "the inner one is at its end";
+}
+
+TEST_F(ScrollViewerTest, EinKnopfDerSelbstGezogenWirdFolgtDemFinger) {
+    using enum EingabeArt;
+    auto knopf = Neu<Controls::Button>();
+    knopf->SetHeight(50);
+    knopf->SetWidth(200);
+    knopf->SetBackground(Neu<Media::SolidColorBrush>(Media::Color{}));
+    knopf->SetManipulationMode(Eingabe::ManipulationModes::TranslateY);
+    double weg = 0;
+    knopf->AddHandler(UIElement::ManipulationDeltaEvent,
+                      [&](UIElement&, Eingabe::ManipulationDeltaEventArgs& e) { weg = e.Verschiebung.Y; });
+    seite->Children.Insert(0, knopf);
+    auto& bild = Zeige(sicht);
+    Finger(bild, ZeigerGedrueckt, 20, 0);
+    Finger(bild, ZeigerBewegt, 40, 16);
+    Finger(bild, ZeigerBewegt, 80, 32);
+    EXPECT_EQ(weg, 60);
+}
+
+TEST_F(ScrollViewerTest, WerSeinenTextWegrolltSiehtWasErSucht) {
+    auto feld = K(100, 20);
+    feld->SetFocusable(true);
+    seite->Children.Insert(0, feld);
+    auto& bild = Zeige(sicht);
+    bild.Tastaturhoehe = 40;
+    feld->Focus();
+    Eingabe::EingabeVerwaltung::Von(*feld)->MeldeTexteingabe(*feld, {.Caret = {0, 0, 1, 16}});
+    bild.Rolle({50, 50}, -4);
+    EXPECT_EQ(Stelle(bild), "0 192");
+    EXPECT_EQ(bild.Texteingabe().Caret.Y, -192);
 }
 
 TEST_F(ScrollViewerTest, ElementeKommenInSichtAuchDurchMehrereAnsichten) {

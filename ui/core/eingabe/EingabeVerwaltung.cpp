@@ -253,16 +253,17 @@ void EingabeVerwaltung::NachLayout() {
         return;
     TexteingabeZustand zustand = texteingabe_;
     zustand.Caret = CaretImFenster(*editor);
-    SetzeTexteingabe(zustand);
+    SetzeTexteingabe(zustand, true);
 }
 
-void EingabeVerwaltung::SetzeTexteingabe(const TexteingabeZustand& zustand) {
+void EingabeVerwaltung::SetzeTexteingabe(const TexteingabeZustand& zustand, bool verschoben) {
     if (zustand == texteingabe_)
         return;
     texteingabe_ = zustand;
     SignalArgs::Bereich bereich;
     Sammler fehler;
-    SignalArgs::Versuche(fehler, [&] { TexteingabeGeaendert(zustand); });
+    SignalArgs::Versuche(fehler,
+                         [&] { (verschoben ? TexteingabeVerschoben : TexteingabeGeaendert)(zustand); });
     fehler.Wirf();
 }
 

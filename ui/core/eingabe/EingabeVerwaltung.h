@@ -58,6 +58,8 @@ public:
     std::optional<int64_t> NaechsterTakt() const;
     Ereignis<> TaktAngefordert;
     Ereignis<const TexteingabeZustand&> TexteingabeGeaendert;
+    /// The same text stands elsewhere in the window, since what lies around it has moved.
+    Ereignis<const TexteingabeZustand&> TexteingabeVerschoben;
     Ereignis<Cursor&> CursorGeaendert;
     // Set by the host; null where it has none.
     Dienste::IDateiauswahl* Dateiauswahl = nullptr;
@@ -170,7 +172,7 @@ private:
         return zeiger_.NimmGedrueckten(fehler);
     }
     void FokusFolgt(UIElement* ziel, Sammler& fehler) { fokus_.FolgeZeiger(ziel, fehler); }
-    void SetzeTexteingabe(const TexteingabeZustand& zustand);
+    void SetzeTexteingabe(const TexteingabeZustand& zustand, bool verschoben = false);
     Rect CaretImFenster(const UIElement& editor) const;
 
     UIElement& Tastenziel() const;

@@ -375,7 +375,8 @@ TEST_F(EingabeTest, EineKompositionOhneAbnehmerWirdGetippt) {
 
 TEST_F(EingabeTest, DerHostErfaehrtJedenTextzustandEinmal) {
     std::vector<TexteingabeZustand> zustaende;
-    eingabe.TexteingabeGeaendert += [&](const TexteingabeZustand& z) { zustaende.push_back(z); };
+    for (auto* ereignis : {&eingabe.TexteingabeGeaendert, &eingabe.TexteingabeVerschoben})
+        *ereignis += [&](const TexteingabeZustand& z) { zustaende.push_back(z); };
     c->Focus();
     eingabe.MeldeTexteingabe(*c, {.Caret = {5, 5, 1, 16}, .Mehrzeilig = true});
     eingabe.MeldeTexteingabe(*c, {.Caret = {5, 5, 1, 16}, .Mehrzeilig = true});
