@@ -300,13 +300,19 @@ bool HatWeg(double weg, double offset, double spielraum) {
 double Begrenzt(double tempo) { return tempo == tempo ? Begrenze(tempo, -MaxTempo, MaxTempo) : 0; }
 bool IstSchnell(Point tempo) { return std::max(std::abs(tempo.X), std::abs(tempo.Y)) >= MinTempo; }
 
+/// Only these learn of a press, and so get the keyboard, before it is known whether they are meant.
+bool IstKnopf(UIElement* faenger) {
+    const auto* knopf = Als<Eingabe::IWirktBeimLoslassen>(static_cast<Objekt*>(faenger));
+    return knopf && knopf->WirktBeimLoslassen();
+}
+
 /// Who goes on pulling where the content ends doesn't mean the button on which that began.
 void LasseKnopf(const ScrollViewer& ansicht, uint32_t zeigerId, Point weg) {
     auto* eingabe = EingabeVerwaltung::Von(ansicht);
     UIElement* faenger = eingabe ? eingabe->Fang(zeigerId) : nullptr;
-    const auto* knopf = Als<Eingabe::IWirktBeimLoslassen>(static_cast<Objekt*>(faenger));
-    if (!knopf || !knopf->WirktBeimLoslassen() || std::hypot(weg.X, weg.Y) <= Schwelle ||
-        !ansicht.ErwartetFinger(zeigerId, weg))
+    if (!IstKnopf(faenger) || std::hypot(weg.X, weg.Y) <= Schwelle ||
+        !ansicht.ErwartetFinger(zeigerId, weg) ||
+        eingabe->Gestenerkennung().HaeltFinger(*faenger, zeigerId)) // it is being dragged itself
         return;
     eingabe->GibFrei(*faenger, zeigerId);
     eingabe->LasseFokus();
@@ -351,13 +357,13 @@ bool ScrollViewer::NimmFinger(Eingabe::PointerEventArgs& e, Point weg) {
     auto* eingabe = EingabeVerwaltung::Von(*this);
     if (!eingabe || !KannFangen(weg) || InnererUebernimmt(e.Source, *this, e))
         return false;
-    const UIElement* faenger = eingabe->Fang(e.ZeigerId);
+    UIElement* faenger = eingabe->Fang(e.ZeigerId);
     if (faenger && faenger != this && eingabe->Gestenerkennung().HaeltFinger(*faenger, e.ZeigerId))
         return false;
+    const bool knopf = IstKnopf(faenger);
     if (!eingabe->Fange(*this, e.ZeigerId))
         return false;
-    if (faenger &&
-        faenger != this) // a button, say, which had been told of the press, and so got the keyboard
+    if (knopf)
         eingabe->LasseFokus();
     return true;
 }
