@@ -260,12 +260,13 @@ Size ToolBarPanel::MeasureOverride(Size verfuegbar) {
         if (auto* rahmen = leiste ? Als<FrameworkElement>(&element) : nullptr)
             leiste->GibStil(*rahmen);
         element.Measure(vorgabe);
-        if (!ZaehltMit(element))
+        const bool zaehlt = ZaehltMit(element);
+        if (!zaehlt)
             ToolBar::SetzeIstUeberlauf(element, false); // the application has hidden it meanwhile
-        else if (Modus(element) == OverflowMode::Always)
+        if (zaehlt && Modus(element) == OverflowMode::Always)
             immer = true;
         else
-            laenge += richtung.Teile(element.DesiredSize()).Entlang;
+            laenge += richtung.Teile(element.DesiredSize()).Entlang; // one that is hidden keeps its place
     }
     // The room with "…" decides, whether that is there or not: else items would come and go with it.
     constexpr double ungenau = 1e-6; // sums in another order

@@ -183,6 +183,23 @@ TEST_F(ToolBarTest, DasMenueStehtFuerDieKnoepfeDieFehlen) {
     EXPECT_GT(Popup::Huelle(*Ueberlauf()).Y, 100);
 }
 
+TEST(ToolBarTray, EinVerborgenerKnopfBehaeltSeinenPlatz) {
+    auto ablage = Neu<ToolBarTray>();
+    auto leiste = Neu<ToolBar>();
+    ablage->ToolBars.Add(leiste);
+    for (const char16_t* text : {u"Neu", u"Speichern", u"Starten"}) {
+        auto knopf = Neu<Button>();
+        knopf->SetContent(text);
+        leiste->Items().Add(knopf);
+    }
+    Hosts::Probefenster fenster(ablage, 600, 100);
+    fenster->Bilder();
+    const double breite = leiste->ActualWidth();
+    Als<Button>(leiste->Items().Item(1))->SetVisibility(Visibility::Hidden);
+    fenster->Bilder();
+    EXPECT_EQ(leiste->ActualWidth(), breite);
+}
+
 TEST(ToolBarTray, OrdnetLeistenInBaenderUndLaesstSieZiehen) {
     auto ablage = Neu<ToolBarTray>();
     std::vector<Ref<ToolBar>> leisten;
