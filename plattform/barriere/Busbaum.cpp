@@ -169,7 +169,11 @@ void Busbaum::SetzeAktives(HWND hwnd) {
     }
     aktives_ = id;
     schalte(true);
-    if (const Busknoten* fenster = Finde(id); fenster && fenster->Quelle)
+    LiesFokus();
+}
+
+void Busbaum::LiesFokus() {
+    if (const Busknoten* fenster = Finde(aktives_); fenster && fenster->Quelle)
         if (auto* wurzel = dynamic_cast<IRawElementProviderFragmentRoot*>(fenster->Quelle.get()))
             Versuche([&] { SetzeFokus(Kennung(wurzel->GetFocus())); });
 }
@@ -196,6 +200,8 @@ void Busbaum::Nimm(const Aenderung& aenderung) {
         if (ist(Aenderung::Inhalt) || ist(Aenderung::Caret))
             LiesMarke(knoten);
     });
+    if (ist(Aenderung::Kinder) && id == aktives_)
+        LiesFokus(); // when much has changed at once, the window tells nothing else
     const int32_t fenster = KennungVon(Fenster(knoten));
     if (ist(Aenderung::Fokus) && fenster == aktives_)
         SetzeFokus(id == fenster ? 0 : id);

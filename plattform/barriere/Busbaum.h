@@ -64,6 +64,7 @@ private:
     void LiesText(Busknoten& knoten);
     void LiesMarke(Busknoten& knoten);
     void Vergiss(int32_t id);
+    void LiesFokus();
     void SetzeFokus(int32_t id);
     void SetzeZustand(int32_t id, uint64_t bit, bool an);
     void SageAn(int32_t fenster, std::string text);

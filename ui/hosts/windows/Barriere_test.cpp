@@ -112,6 +112,14 @@ TEST(BarriereTest, EinLeserHoertMit) {
     liste->Automation().SetRolle(Automation::AutomationRolle::Liste);
     liste->Automation().SetName(u"Seite 1");
     inhalt->Children.Add(liste.get());
+    std::vector<Ref<Layout::StackPanel>> viele; // more than are told one by one
+    for (int i = 0; i < 70; i++) {
+        viele.push_back(Neu<Layout::StackPanel>());
+        viele.back()->SetFocusable(true);
+        viele.back()->Automation().SetRolle(Automation::AutomationRolle::Gruppe);
+        viele.back()->Automation().SetName(u"Alt");
+        inhalt->Children.Add(viele.back().get());
+    }
     Ref<IHostWindow> fenster;
     Ref<Fensterbindung> bindung;
 
@@ -132,6 +140,12 @@ TEST(BarriereTest, EinLeserHoertMit) {
         {[&] { anzeige->Tippe(Hoch); }, "Anzahl: PropertyChange accessible-value 0 0"},
         {[&] { liste->Focus(); }, "Seite 1: StateChanged focused 1 0"},
         {[&] { liste->Automation().SetName(u"Seite 2"); }, "Seite 2: StateChanged showing 1 0"},
+        {[&] {
+             for (const auto& eines : viele)
+                 eines->Automation().SetName(u"Neu");
+             viele[0]->Focus();
+         },
+         "Neu: StateChanged focused 1 0"},
         {[&] { feld->Focus(), leser.Haengt = true, anzeige->Tippe(D); }, "Notiz: TextChanged insert 2 1 d"},
     };
     const int64_t ende = JetztMs() + 15'000;
