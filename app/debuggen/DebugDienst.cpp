@@ -286,7 +286,11 @@ Aufgabe<DebugDienst::Wahltext> DebugDienst::StarteNeu(Selbst ich) {
     }
     if (!letzter)
         co_return u"Es wurde noch nichts gestartet.";
-    co_await ich->BeendenAsync();
+    const auto beendet = ich->BeendenAsync();
+    const int32_t ende = ich->enden_;
+    co_await beendet;
+    if (ende != ich->enden_)
+        co_return std::u16string(DebugAdapterErgebnis::Abgebrochen);
     co_return co_await ich->StarteAsync(*letzter);
 }
 

@@ -27,7 +27,10 @@ public:
     /// Ends what runs, and starts again what was started last.
     Aufgabe<Wahltext> NeuStartenAsync() { return StarteNeu(this); }
     /// Also a start on its way.
-    Aufgabe<> BeendenAsync() { return Beende(this); }
+    Aufgabe<> BeendenAsync() {
+        enden_++;
+        return Beende(this);
+    }
     /// For good.
     Aufgabe<> DisposeAsync();
 
@@ -90,6 +93,7 @@ private:
     const std::shared_ptr<IStudioOberflaeche> oberflaeche_;
     DebugAusgabe ausgabe_;
     std::atomic<int32_t> terminals_ = 0; // that sessions use
+    std::atomic<int32_t> enden_ = 0;     // that were asked for: only after the last one something starts anew
 
     mutable std::mutex sperre_; // guards what follows; never held while anybody is called
     std::vector<Ref<DebugSitzung>> sitzungen_;

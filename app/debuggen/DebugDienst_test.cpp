@@ -110,7 +110,12 @@ TEST_F(Dienst, StartetEinProgrammNachDemAnderen) {
         EXPECT_EQ(dienst->NeuStartenAsync().Ergebnis(), std::nullopt);
         EXPECT_EQ(dienst->Sitzungen().size(), 1u);
     }
+    const auto erster = dienst->NeuStartenAsync(), zweiter = dienst->NeuStartenAsync();
+    EXPECT_EQ(erster.Ergebnis(), u"Der Start wurde abgebrochen.");
+    EXPECT_EQ(zweiter.Ergebnis(), std::nullopt) << "who presses the key twice has his program";
+    const auto dritter = dienst->NeuStartenAsync();
     dienst->BeendenAsync().Ergebnis();
+    EXPECT_EQ(dritter.Ergebnis(), u"Der Start wurde abgebrochen.");
     EXPECT_EQ(dienst->Aktive(), nullptr);
     EXPECT_EQ(Prozesse(), 0);
 }
