@@ -108,6 +108,15 @@ std::optional<GridSplitter::Plan> GridSplitter::Plane() const {
     const double a = spuren[erste]->ActualSize(), b = spuren[zweite]->ActualSize();
     if (!std::isfinite(a) || !std::isfinite(b))
         return std::nullopt;
+    // The other tracks of the grid stay as they are: shares keep their sum. But a track at one of its limits
+    // has another size than its share says; then one that isn't tells how much room a share means.
+    auto istFrei = [&](int i) {
+        return spuren[i]->ActualSize() > spuren[i]->Min() && spuren[i]->ActualSize() < spuren[i]->Max();
+    };
+    double gewicht = spuren[erste]->Laenge().Value + spuren[zweite]->Laenge().Value;
+    for (int i = 0; i < anzahl && !(istFrei(erste) && istFrei(zweite)); i++)
+        if (spuren[i]->Laenge().IsStar() && istFrei(i))
+            gewicht = spuren[i]->Laenge().Value / spuren[i]->ActualSize() * (a + b);
     return Plan{.Raster = raster,
                 .Spalten = spalten,
                 .Index = size_t(erste),
@@ -117,6 +126,7 @@ std::optional<GridSplitter::Plan> GridSplitter::Plane() const {
                 .LaengeZweite = spuren[zweite]->Laenge(),
                 .GroesseErste = a,
                 .GroesseZweite = b,
+                .Gewicht = gewicht,
                 .Unten = std::max(min(erste) - a, b - max(zweite)),
                 .Oben = std::min(max(erste) - a, b - min(zweite))};
 }
@@ -152,11 +162,7 @@ void GridSplitter::Plan::Verschiebe(double versatz) const {
         return setze(*Erste, GridLength::Pixel(a), a);
     if (!LaengeZweite.IsStar())
         return setze(*Zweite, GridLength::Pixel(b), b);
-    // Shares keep their sum, so the other tracks of the grid stay as they are.
-    const double summe = a + b;
-    double gewicht = LaengeErste.Value + LaengeZweite.Value;
-    if (!std::isfinite(gewicht))
-        gewicht = summe;
+    const double summe = a + b, gewicht = std::isfinite(Gewicht) ? Gewicht : summe;
     if (!(summe > 0) || !(gewicht > 0) || !std::isfinite(summe))
         return;
     const double anteil = a / summe * gewicht;

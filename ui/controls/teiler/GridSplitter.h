@@ -77,6 +77,7 @@ private:
         Ref<Layout::DefinitionBase> Erste, Zweite;
         Layout::GridLength LaengeErste, LaengeZweite;
         double GroesseErste, GroesseZweite;
+        double Gewicht; // of both, as shares
         double Unten, Oben;
 
         bool Gilt() const;

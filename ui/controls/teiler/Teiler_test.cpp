@@ -97,6 +97,16 @@ TEST_F(GridSplitterTest, GehtNurSoweitDieGrenzenReichen) {
     EXPECT_FALSE(teiler->LiesBereich());
 }
 
+TEST_F(GridSplitterTest, LaesstDieUebrigenSpaltenAuchWennEineIhreGrenzeVerlaesst) {
+    for (const int i : {1, 2})
+        raster->ColumnDefinitions[i].SetWidth(GridLength::Star());
+    raster->ColumnDefinitions[0].SetMaxWidth(100);
+    EXPECT_EQ(Spalten(), "100 200 200  1* 1* 1*");
+    Ziehe(-40);
+    EXPECT_EQ(Spalten(), "60 240 200  0.3* 1.2* 1*");
+    Lasse();
+}
+
 TEST_F(GridSplitterTest, ZeigtAufWunschNurWoEsHingeht) {
     teiler->SetShowsPreview(true);
     Spalten();
