@@ -310,7 +310,7 @@ bool IstKnopf(UIElement* faenger) {
 void LasseKnopf(const ScrollViewer& ansicht, uint32_t zeigerId, Point weg) {
     auto* eingabe = EingabeVerwaltung::Von(ansicht);
     UIElement* faenger = eingabe ? eingabe->Fang(zeigerId) : nullptr;
-    if (!IstKnopf(faenger) || std::hypot(weg.X, weg.Y) <= Schwelle ||
+    if (!IstKnopf(faenger) || std::max(std::abs(weg.X), std::abs(weg.Y)) <= Schwelle ||
         !ansicht.ErwartetFinger(zeigerId, weg) ||
         eingabe->Gestenerkennung().HaeltFinger(*faenger, zeigerId)) // it is being dragged itself
         return;

@@ -60,11 +60,11 @@ protected:
         bild.Bilder();
         bild.Klicke({199, y});
     }
-    void Finger(Hosts::HeadlessFenster& bild, EingabeArt art, double y, int64_t zeit) {
+    void Finger(Hosts::HeadlessFenster& bild, EingabeArt art, double y, int64_t zeit, double x = 50) {
         const auto taste = art == EingabeArt::ZeigerBewegt ? ZeigerTasten::Keine : ZeigerTasten::Links;
         const auto gehalten =
             art == EingabeArt::ZeigerLosgelassen ? ZeigerTasten::Keine : ZeigerTasten::Links;
-        bild.Eingabe(EingabeEreignis::Zeiger(art, 5, ZeigerArt::Touch, {50, y}, gehalten, taste,
+        bild.Eingabe(EingabeEreignis::Zeiger(art, 5, ZeigerArt::Touch, {x, y}, gehalten, taste,
                                              ModifierKeys::None, zeit));
     }
 
@@ -212,6 +212,10 @@ TEST_F(ScrollViewerTest, EinFingerGiltDemInnerstenDasSichBewegenKann) {
     EXPECT_TRUE(feld->IsFocused()) << "who scrolls goes on typing where he was";
     EXPECT_EQ(wische(70), "100 0 1");
     EXPECT_EQ(wische(70), "100 70 1") << "the inner one is at its end";
+    Finger(bild, ZeigerGedrueckt, 20, 5000);
+    Finger(bild, ZeigerBewegt, 26, 5010, 56);
+    Finger(bild, ZeigerLosgelassen, 26, 5020, 56);
+    EXPECT_EQ(klicks, 2) << "it only trembled";
 }
 
 TEST_F(ScrollViewerTest, EinKnopfDerSelbstGezogenWirdFolgtDemFinger) {
