@@ -290,6 +290,12 @@ TEST_F(CodeEditorTest, ZufaelligeTasten) {
             }
             ASSERT_EQ(NachUtf8(editor->Text()), NachUtf8(modell.text)) << lauf << " " << i;
             ASSERT_EQ(editor->CaretIndex(), int32_t(modell.caret)) << lauf << " " << i;
+            if (i % 10 == 0) { // there an input method shows its words
+                fenster->Bilder(1);
+                const Rect ort = editor->ZeichenRechteck(editor->CaretIndex());
+                ASSERT_EQ(fenster->Texteingabe().Caret, Rect(ort.X - 1, ort.Y, 2, ort.Height))
+                    << lauf << " " << i;
+            }
         }
         auto frisch = Neu<CodeEditor>();
         Hosts::Probefenster anderes(frisch, 600, 320);
