@@ -1,3 +1,4 @@
+#include "app/affe/Los.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/prozesse/Umgebung.h"
 #include "basis/text/Text.h"
@@ -10,14 +11,19 @@
 #include "ui/controls/listen/CheckedListBox.h"
 #include "ui/controls/navigation/BreadcrumbBar.h"
 #include "ui/controls/navigation/NavigationPage.h"
+#include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/sammlungen/Carousel.h"
 #include "ui/controls/sammlungen/CollectionView.h"
 #include "ui/controls/seiten/Druckvorschau.h"
+#include "ui/core/Baumlauf.h"
+#include "ui/core/animation/Animator.h"
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/core/daten/Validation.h"
+#include "ui/hosts/Fingerzug.h"
 #include "ui/hosts/PngSchreiber.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/larix/LarixLaufzeitLeser.h"
+#include "ui/layout/StackPanel.h"
 #include "ui/themes/Farben.h"
 #include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
@@ -450,6 +456,118 @@ TEST(Musterbogen, WasSichAendertSiehtAusWieNeu) {
                 EXPECT_TRUE(std::ranges::equal(neu->Pixel(), geaendert->Pixel()))
                     << NachUtf8(muster.Text) << " in state " << zustand;
             }
+}
+
+// Several of them on a page ---------------------------------------------------------------
+
+/// Some of the controls one below the other, always the same ones for a seed.
+class Musterseite {
+public:
+    explicit Musterseite(uint32_t saat, std::initializer_list<std::u16string_view> ohne = {})
+        : Zufall(saat), Beschreibung("seed " + std::to_string(saat)) {
+        auto spalte = Neu<Layout::StackPanel>();
+        for (int i = 0; i < 6; i++) {
+            const Muster& muster = Zufall.Eines(Zufall.Eines(Boegen).Zeilen);
+            const std::u16string_view text = muster.Text;
+            if (std::ranges::any_of(ohne, [&](auto anfang) { return text.starts_with(anfang); }))
+                continue;
+            const Ref<Border> rahmen = Lies(muster, Zufall.Einmal(6) ? Aus : Ruhig);
+            if (muster.Danach)
+                muster.Danach(*static_cast<Border&>(*rahmen->Child()).Child());
+            spalte->FuegeHinzu(rahmen);
+            Beschreibung += "\n" + NachUtf8(text);
+        }
+        auto rest = Neu<Border>(); // there is always something to scroll
+        rest->SetHeight(400);
+        spalte->FuegeHinzu(rest);
+        Rolle->SetContent(spalte);
+        Fenster.Wurzel().SetValue(Animation::Bewegung::ReduziertProperty, true);
+        Fenster->Bilder();
+    }
+    Point Ort() { return {Zufall.Zahl(640) + 0.5, Zufall.Zahl(400) + 0.5}; }
+    /// Until all rests, and another click is no double-click.
+    void Warte() {
+        Fenster->Bild(Fenster->Zeit() + 1000);
+        Fenster->Bilder(3);
+    }
+
+    Affen::Los Zufall;
+    std::string Beschreibung;
+    const Ref<Layout::ScrollViewer> Rolle = Neu<Layout::ScrollViewer>();
+    Hosts::Probefenster Fenster{Rolle, 640, 400};
+};
+
+TEST(Musterseite, TabGehtHerumUndZurueck) {
+    for (uint32_t saat = 0; saat < 50; saat++) {
+        Musterseite seite(saat);
+        SCOPED_TRACE(seite.Beschreibung);
+        auto tab = [&](Eingabe::ModifierKeys dazu) {
+            seite.Fenster->Taste(Eingabe::Key::Tab, dazu);
+            seite.Fenster->Bilder(3);
+            const UIElement* fokus = seite.Fenster.Fokus();
+            EXPECT_TRUE(!fokus || (fokus->IsEnabled() && !IstAbgeschnitten(*fokus)));
+            return fokus;
+        };
+        std::vector weg{tab(Eingabe::ModifierKeys::None)};
+        for (const UIElement* e; weg.size() < 100 && (e = tab(Eingabe::ModifierKeys::None)) != weg[0];)
+            weg.push_back(e);
+        auto name = [](const UIElement* e) { return e ? NachUtf8(e->GetType().Name()) : "nobody"; };
+        for (size_t i = weg.size(); i-- > 0;) {
+            const UIElement* e = tab(Eingabe::ModifierKeys::Shift);
+            ASSERT_EQ(e, weg[i]) << "step " << i << " back: " << name(e) << " for " << name(weg[i]);
+        }
+    }
+}
+
+TEST(Musterseite, EinFingerTipptWieDieMausKlickt) {
+    // Chips are larger for a finger, and one on the arrows of a number opens no keyboard.
+    const std::initializer_list<std::u16string_view> ohne = {u"<Chip", u"<Num", u"<ColorView"};
+    for (uint32_t saat = 0; saat < 35; saat++) {
+        Musterseite maus(saat, ohne), finger(saat, ohne);
+        finger.Fenster->Zeigerart = Eingabe::ZeigerArt::Touch;
+        for (int i = 0; i < 10; i++) {
+            const Point ort = maus.Ort();
+            for (Musterseite* seite : {&maus, &finger}) {
+                seite->Fenster->Klicke(ort);
+                seite->Warte();
+            }
+            ASSERT_EQ(maus.Fenster->Vorgelesen(), finger.Fenster->Vorgelesen())
+                << "step " << i << " at " << ort.X << " " << ort.Y << ", " << maus.Beschreibung;
+        }
+    }
+}
+
+TEST(Musterseite, WerSieSchiebtTutSonstNichts) {
+    for (uint32_t saat = 0; saat < 50; saat++) {
+        // A finger pulls at the one, and the other's tip lies over the page.
+        Musterseite seite(saat, {u"<RefreshContainer", u"<Button>Suchen"});
+        auto gelesen = [&] {
+            std::istringstream zeilen(seite.Fenster->Vorgelesen());
+            std::string text;
+            for (std::string zeile; std::getline(zeilen, zeile);)
+                if (zeile.find("Bildlaufleiste") == zeile.npos)
+                    text += zeile + "\n";
+            return text;
+        };
+        const std::string vorher = gelesen();
+        seite.Fenster->Zeigerart = Eingabe::ZeigerArt::Touch;
+        for (int i = 0; i < 10; i++) {
+            const Point von = seite.Ort();
+            const double weg = i % 2 ? 150 : -150;
+            seite.Fenster->Druecke(von);
+            seite.Fenster->Bewege({von.X, von.Y + weg / 2});
+            seite.Fenster->Bewege({von.X, von.Y + weg});
+            seite.Fenster->Lasse({von.X, von.Y + weg});
+            seite.Warte();
+        }
+        Baumlauf(*seite.Rolle, [](Visual& v) {
+            if (auto* rolle = Als<Layout::ScrollViewer>(&v))
+                rolle->ScrolleZu({});
+            return true;
+        });
+        seite.Warte();
+        EXPECT_EQ(gelesen(), vorher) << seite.Beschreibung;
+    }
 }
 
 } // namespace
