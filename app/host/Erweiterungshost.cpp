@@ -31,10 +31,9 @@ bool GibtEs(const std::u16string& muster) {
     return da;
 }
 
-bool Enthaelt(std::u16string_view datei, const std::string& text) {
+bool Enthaelt(std::u16string_view datei, const Ausdruck& gesucht) {
     try {
-        const Bytes inhalt = LiesDatei(datei, MaxBytes);
-        return AlsZeichen(inhalt).find(text) != std::string_view::npos;
+        return gesucht.Finde(VonUtf8(AlsZeichen(LiesDatei(datei, MaxBytes)))).has_value();
     } catch (const Ausnahme&) {
         return false;
     }
@@ -62,11 +61,12 @@ std::vector<std::u16string> Dateien(const Ordnerart& art, const std::u16string& 
                 alle.push_back(e.pfad);
     } catch (const Ausnahme&) { // it has gone, or isn't for this user
     }
-    const std::string text = NachUtf8(art.JeDateiMit);
+    const auto gesucht = Ausdruck::Baue(art.JeDateiMit, {.Linear = true});
     const std::u16string haupt = Pfad::Verbinde(ordner, art.Hauptdatei);
     std::ranges::stable_partition(alle, [&](const auto& datei) { return datei == haupt; });
-    std::ranges::copy_if(alle, std::back_inserter(gesuchte),
-                         [&](const auto& datei) { return datei == haupt || Enthaelt(datei, text); });
+    std::ranges::copy_if(alle, std::back_inserter(gesuchte), [&](const auto& datei) {
+        return datei == haupt || (gesucht && Enthaelt(datei, *gesucht));
+    });
     vermutet = gesuchte.empty();
     return vermutet ? alle : gesuchte;
 }

@@ -306,12 +306,12 @@ TEST_F(HostWegTest, FuelltAngeboteAus) {
              R"({"id":"p","name":"P","version":"1","einstieg":"p.dll","aktivierung":["*"],
         "beitraege":{"debugger":[{"typ":"p","titel":"P"},{"typ":"fehlt","titel":"F"}]}})");
     Schreibe(u"e/p/p.dll", R"({
-        "aufgaben":[{"wo":{"jeDatei":".c","jeDateiMit":"main"},"aufgabe":{"id":"cc:${name}","titel":"${stamm}",
+        "aufgaben":[{"wo":{"jeDatei":".c","jeDateiMit":"\\bmain\\("},"aufgabe":{"id":"cc:${name}","titel":"${stamm}",
                      "gruppe":"erstellen","programm":"cc","argumente":["-g","${datei}","-o","${ordner}/${stamm}"]}}],
         "startprofile":[{"wo":{"jeProgramm":true,"hatNicht":"x"},"profil":{"id":"${name}","titel":"T","programm":"${programm}"}}],
         "debugger":[{"typ":"fehlt","braucht":["/gibt/es/nicht-*"],"hinweis":"Holen!"},
                     {"typ":"p","start":{"programm":"${erweiterung}/a","argumente":["${ordner}","${x}"]}}]})");
-    Schreibe(u"w/a.c", "int f(void) { return 1; }");
+    Schreibe(u"w/a.c", "int domain(void) { return 1; } // not main");
     Schreibe(u"w/" + haupt + u".c", "int main(void) { return 2; }");
     verwaltung->Lade(verwaltung->Suche({In(u"e")}));
     const auto begonnen = verwaltung->StarteAsync(In(u"anderer"));
