@@ -591,6 +591,19 @@ TEST_F(CodeEditorTest, DieSucheBeginntWoManStandAuchWennDavorErsetztWurde) {
     EXPECT_EQ(Stand(), " \r\nab\r\n^ab|\r\nab");
 }
 
+TEST_F(CodeEditorTest, DieSucheNachAusdrueckenFindetWasGewaehltIst) {
+    Setze(u"f(a); ^f(a[0]|];");
+    Druecke(Key::F, Strg);
+    for (int i = 0; i < 5; i++)
+        Druecke(Key::Tab);
+    Druecke(Key::Space); // ".*"
+    Druecke(Key::Escape);
+    editor->Select(6, 6);
+    Druecke(Key::F, Strg);
+    EXPECT_NE(fenster->Vorgelesen().find("1 von 1"), std::string::npos);
+    EXPECT_EQ(Stand(), "f(a); ^f(a[0]|];");
+}
+
 TEST_F(CodeEditorTest, DasRadRolltAuchBeimZiehen) {
     editor->SetText(std::u16string(500, u'\n'));
     fenster->Bilder();

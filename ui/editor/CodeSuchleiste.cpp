@@ -35,6 +35,17 @@ Ref<TextBox> Feld(Standardtext name) {
     return feld;
 }
 
+/// The expression that finds just this text.
+std::u16string AlsAusdruck(std::u16string_view text) {
+    std::u16string muster;
+    for (const char16_t z : text) {
+        if (std::u16string_view(u"\\^$.|?*+()[]{}").find(z) != std::u16string_view::npos)
+            muster += u'\\';
+        muster += z;
+    }
+    return muster;
+}
+
 } // namespace
 
 CodeEditor* CodeSuchleiste::Editor() const { return Naechstes<CodeEditor>(); }
@@ -130,7 +141,7 @@ void CodeSuchleiste::Oeffne(bool ersetzen, const std::optional<std::u16string>& 
     }
     ApplyTemplate();
     if (begriff)
-        suchfeld_->SetText(*begriff);
+        suchfeld_->SetText(regex_->IsChecked() == true ? AlsAusdruck(*begriff) : *begriff);
     suchfeld_->Focus();
     suchfeld_->SelectAll();
     Aktualisiere();
