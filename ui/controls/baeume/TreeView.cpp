@@ -315,10 +315,9 @@ void TreeView::BeiTaste(Eingabe::KeyEventArgs& e) {
     e.Handled = true;
     if (const auto ziel = fokus_.Ziel(taste)) {
         fokus_.Navigiere(*ziel, e.Modifikatoren);
-    } else if (taste == Key::Right) {
-        GeheHinein(index);
-    } else if (taste == Key::Left) {
-        GeheHinaus(index);
+    } else if (taste == Key::Right || taste == Key::Left) {
+        fokus_.VergissGetipptes(); // the next letters are of another name, mostly of one that has just come
+        taste == Key::Right ? GeheHinein(index) : GeheHinaus(index);
     } else if (taste == Key::Space && e.Modifikatoren == ModifierKeys::None && HatHaken()) {
         Auswahl.SetzeAktuell(index);
         SchalteHaken(zeilen_->Item(index), true);

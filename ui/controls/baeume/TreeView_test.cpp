@@ -83,6 +83,14 @@ TEST_F(TreeViewTest, GehtMitDenTasten) {
     EXPECT_EQ(Zeilen(), "src .a .b .lib* ..x ..y doc");
 }
 
+TEST_F(TreeViewTest, WerEinenKnotenOeffnetTipptDanachEinenAnderenNamen) {
+    fenster->Taste(Key::Tab);
+    fenster->Tippe(u"src");
+    fenster->Taste(Key::Right);
+    fenster->Tippe(u"lib");
+    EXPECT_EQ(Zeilen(), "src .a .b .lib* doc");
+}
+
 TEST_F(TreeViewTest, HoertAufZeiger) {
     fenster->Bild();
     auto pfeil = [&](int32_t i) -> UIElement& {

@@ -34,6 +34,7 @@ public:
     /// Typed letters lead to the row that begins with them.
     void Tippe(Eingabe::TextInputEventArgs& e);
     const std::u16string& Getippt() const { return tippsuche_.Getippt(); }
+    void VergissGetipptes() { tippsuche_ = {}; }
     /// Whether the key is a letter of them, although it could mean something else.
     bool GehoertZumTippen(const Eingabe::KeyEventArgs& e) const;
     /// Whether a key that has reached the list is meant for it. What stands in a row keeps what it may have a
