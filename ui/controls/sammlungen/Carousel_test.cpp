@@ -2,6 +2,7 @@
 
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
+#include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/regler/Slider.h"
 #include "ui/controls/sammlungen/IndicatorView.h"
 #include "ui/controls/sammlungen/PipsPager.h"
@@ -10,8 +11,11 @@
 #include "ui/hosts/Fingerzug.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/DockPanel.h"
+#include "ui/vorlagen/ContentPresenter.h"
 
 #include <gtest/gtest.h>
+
+#include <random>
 
 namespace Tervan::UI::Controls {
 namespace {
@@ -149,6 +153,67 @@ TEST(Carousel, DieSeiteBleibtStehenWennAndereKommenUndGehen) {
     karussell->Items().RemoveAt(0);
     EXPECT_EQ(karussell->SelectedIndex(), 1);
     EXPECT_EQ(stelle(), 0);
+}
+
+/// Which pages are shown, where, and whom Tab reaches follows from their order alone.
+TEST(Carousel, ZeigtDieGewaehlteSeiteZwischenIhrenNachbarn) {
+    for (uint32_t saat = 0; saat < 30; saat++) {
+        std::mt19937 zufall(saat);
+        auto zahl = [&](int n) { return int(zufall() % unsigned(n)); };
+        auto karussell = Neu<Carousel>();
+        Hosts::Probefenster fenster(karussell, 200, 100);
+        fenster->Bilder();
+        std::vector<Ref<Button>> seiten;
+        int hier = 0;
+        auto neben = [&](int schritt) {
+            const int n = int(seiten.size()), ziel = hier + schritt;
+            return karussell->IsLooping() ? (ziel + n) % n : std::clamp(ziel, 0, n - 1);
+        };
+        using Lagen = std::vector<std::pair<double, const Objekt*>>;
+        auto gezeigt = [&] {
+            Lagen lagen;
+            for (auto& seite :
+                 karussell->GetTemplateChild<UIElement>(u"PART_Seiten")->Kinder<ContentPresenter>())
+                lagen.emplace_back(seite.Lage().X, seite.Content());
+            std::ranges::sort(lagen);
+            return lagen;
+        };
+        for (int i = 0; i < 40; i++) {
+            SCOPED_TRACE(testing::Message() << "seed " << saat << ", step " << i);
+            const int n = int(seiten.size()), ort = zahl(n + 1);
+            double von = 0; // from there the page slides to its place
+            if (const int was = n ? zahl(8) : 0; was == 0) {
+                seiten.insert(seiten.begin() + ort, Neu<Button>());
+                karussell->Items().Insert(ort, seiten[ort]);
+                hier += n && ort <= hier;
+            } else if (was == 1 && n > 1 && ort < n) {
+                seiten.erase(seiten.begin() + ort);
+                karussell->Items().RemoveAt(ort);
+                hier = ort == hier ? 0 : hier - (ort < hier);
+            } else if (was == 2) {
+                karussell->SetIsLooping(!karussell->IsLooping());
+            } else {
+                const bool weiter = zahl(2), ganz = zahl(4) == 0;
+                const int ziel = !ganz ? neben(weiter ? 1 : -1) : weiter ? n - 1 : 0;
+                von = ziel == hier ? 0 : weiter ? 200 : -200;
+                hier = ziel;
+                karussell->Focus();
+                fenster->Taste(ganz ? weiter ? Key::End : Key::Home : weiter ? Key::Right : Key::Left);
+            }
+            fenster->Bild(fenster->Zeit());
+            EXPECT_EQ(std::ranges::count(gezeigt(), Lagen::value_type(von, seiten[hier].get())), 1);
+            fenster->Bilder();
+            Lagen soll{{0, seiten[hier].get()}};
+            const int vorige = neben(-1), naechste = neben(1);
+            if (vorige != hier)
+                soll.insert(soll.begin(), {-200, seiten[vorige].get()});
+            if (naechste != hier && naechste != vorige)
+                soll.emplace_back(200, seiten[naechste].get());
+            EXPECT_EQ(gezeigt(), soll);
+            fenster->Taste(Key::Tab);
+            EXPECT_TRUE(fenster.Fokus() == karussell.get() || fenster.Fokus() == seiten[hier].get());
+        }
+    }
 }
 
 TEST(Carousel, WerBlaettertKannNeueSeitenBekommen) {
