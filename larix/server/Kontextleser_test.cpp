@@ -65,13 +65,14 @@ TEST(Kontextleser, InnereNamensraeumeVerdecken) {
 TEST(Reparatur, SchliesstWasOffenIstUndBehaeltDenRest) {
     const std::pair<const char16_t*, const char*> faelle[] = {
         {u"<Grid><Button Content=\"x\" |", "<Grid><Button Content=\"x\" /></Grid>"},
-        {u"<Grid><Butt|", "<Grid></Grid>"},
+        {u"<Grid><Butt|", "<Grid>     </Grid>"},
         {u"<A>x &am|p; y</A>", "<A>x </A>"},
         {u"<A b='\"' c='1' d='2|", "<A b=\"&quot;\" c=\"1\" />"},
-        {u"<A xmlns='u|' b='1' b='2'/>", "<A xmlns=\"u\" b=\"1\" />"},
-        {u"<A><Halb\n<B a='|<C x='1'/><D></A>", "<A>     \n<B /><C x='1'/><D></D></A>"},
-        {u"<A><B>&<C |</B></E><F/>", "<A><B> <C /></B><F/></A>"},
-        {u"<A b='1' c|><B d/></A>", "<A b=\"1\"><B  /></A>"},
+        {u"<A xmlns='u|' b='1' b='2'/>", "<A xmlns=\"u\" b=\"1\" />     "},
+        {u"<A><Halb\n<B a='|<C x='1'/><D></A>", "<A>     \n<B /> <C x='1'/><D></D></A>"},
+        {u"<A><B>&<C |</B></E><F/>", "<A><B> <C /></B>    <F/></A>"},
+        {u"<A b='1' c|><B d/></A>", "<A b=\"1\">  <B  /></A>"},
+        {u"<A><B c='1'\nd='2'\n|e\n<C/></A>", "<A><B c=\"1\" d=\"2\" />\n\n\n<C/></A>"},
     };
     for (const auto& [text, soll] : faelle)
         EXPECT_EQ(Repariere(text), soll) << NachUtf8(text);

@@ -51,6 +51,16 @@ void Loesche(std::u16string& text, size_t von, size_t bis) {
 }
 void Loesche(std::u16string& text, const Tag& tag) { Loesche(text, tag.Anfang, *tag.Ende); }
 
+/// What follows stays where it is, at least on its line: else it would be found in place of what was left
+/// out. What stands from `ab` on is all that there is instead.
+void HaengeLueckeAn(std::u16string& ziel, size_t ab, std::u16string_view statt) {
+    const size_t neue = std::min(ziel.size() - ab, statt.size());
+    const auto zeilen = [](std::u16string_view text) { return std::ranges::count(text, u'\n'); };
+    const auto fehlen = zeilen(statt.substr(0, neue)) - zeilen(std::u16string_view(ziel).substr(ab));
+    ziel.append(size_t(std::max<ptrdiff_t>(fehlen, 0)), u'\n').append(statt.substr(neue));
+    Loesche(ziel, ziel.size() - (statt.size() - neue), ziel.size());
+}
+
 /// All in a tag but its name and its complete attributes. It begins at `anfang` in the text.
 void LoescheHalbeAttribute(std::u16string& text, const Tag& tag, size_t anfang) {
     const auto loesche = [&](size_t von, size_t bis) {
@@ -149,8 +159,10 @@ void HaengeRestAn(std::u16string& ziel, std::u16string_view text, Tagfolge folge
             continue;
         }
         Tagfolge::Gelesen tag = folge.Lies();
-        if (!tag.Ganz || (tag.IstEndTag && !offene.Hat(tag.Name)))
+        if (!tag.Ganz || (tag.IstEndTag && !offene.Hat(tag.Name))) {
+            HaengeLueckeAn(ziel, ziel.size(), text.substr(anfang, *tag.Ende - anfang));
             continue;
+        }
         while (tag.IstEndTag && offene.Letzter().Name != tag.Name)
             schliesse();
         ziel += text.substr(anfang, *tag.Ende - anfang);
@@ -177,12 +189,14 @@ std::u16string Reparatur::Repariere(std::u16string_view text, std::span<const St
     const bool istGanz = kontext.Art == KontextArt::Starttag && Tagfolge(folge).Lies().Ganz;
     if (kontext.Tag && !istGanz) { // else only its name is looked at
         Tagfolge::Gelesen tag = folge.Lies();
+        const auto halbes = text.substr(bis, *tag.Ende - bis);
         if (kontext.Art >= KontextArt::Attributstelle && !kontext.Tag->Name.empty()) {
             const bool leer = !tag.Ganz || tag.Leer || !mitRest;
             HaengeTagAn(ergebnis, kontext, leer);
             if (!leer)
                 offene.Oeffne(std::move(tag));
         }
+        HaengeLueckeAn(ergebnis, bis, halbes);
     }
     HaengeRestAn(ergebnis, text, mitRest ? folge : Tagfolge(text, {}), std::move(offene));
     LoescheHalbeEntitaeten(ergebnis);

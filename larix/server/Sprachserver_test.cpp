@@ -214,6 +214,9 @@ TEST_F(SprachserverTest, BeschreibtUndFindetNamen) {
     std::string halb = Seite;
     Oeffne(halb.insert(halb.rfind("</Grid>"), "<Button>"));
     EXPECT_EQ(definition("ElementName=L|os"), R"(Seite.larix:{"line":6,"character":18})");
+    halb = Seite;
+    Oeffne(halb.insert(halb.find("  <w:Kachel"), "  <Soli\n"));
+    EXPECT_EQ(hover("So|li"), "nichts") << "rather than what follows";
 
     Oeffne("<Button x:Class='A.B' " + Kopf +
            "\nContent='{Binding Content, RelativeSource={RelativeSource AncestorType=Button}}' />");
