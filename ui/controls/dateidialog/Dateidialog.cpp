@@ -56,6 +56,16 @@ bool IstDateiname(std::u16string_view name) {
            NachUtf8(name).size() <= MaxBytes;
 }
 
+/// Why a path can't be the answer; nothing when it can. Looks at the disk.
+std::u16string_view Hindernis(const std::u16string& pfad, bool nurOrdner) {
+    const Dateiart art = ArtVon(pfad);
+    if (art == Dateiart::Fehlt)
+        return IstVerwehrt(pfad) ? Verwehrt : Fehlendes;
+    if (art == (nurOrdner ? Dateiart::Ordner : Dateiart::Datei))
+        return {};
+    return nurOrdner ? u"Das ist kein Ordner." : u"Das ist keine Datei.";
+}
+
 using Pfade = std::vector<std::u16string>;
 
 /// The paths that begin like `text`, whose last part is to be found in `ordner`.
@@ -391,19 +401,17 @@ Aufgabe<> Dateidialog::OeffneAsync() {
         co_await *ergaenzung; // a Tab right before counts, too
     const std::u16string text = pfad_->Text();
     const std::u16string pfad = Vollstaendig(Trimme(text));
-    const auto frage = [pfad] { return std::pair(ArtVon(pfad), IstVerwehrt(pfad)); };
-    const auto [art, verwehrt] = co_await StarteFadenAsync("Dateidialog", frage);
+    const auto frage = [pfad, nurOrdner = plan_.Ordner] {
+        return std::pair(ArtVon(pfad), Hindernis(pfad, nurOrdner));
+    };
+    const auto [art, hindernis] = co_await StarteFadenAsync("Dateidialog", frage);
     if (!IstModal() || pfad_->Text() != text)
         co_return; // the user has gone on
     if (art == Dateiart::Ordner) {
         Gehe(pfad);
         liste_->Focus();
-    } else if (art == Dateiart::Fehlt)
-        Melde(std::u16string(verwehrt ? Verwehrt : Fehlendes));
-    else if (plan_.Ordner)
-        Melde(u"Das ist kein Ordner.");
-    else if (art == Dateiart::Anderes)
-        Melde(u"Das ist keine Datei.");
+    } else if (!hindernis.empty())
+        Melde(std::u16string(hindernis));
     else
         Schliesse({Pfad::Voll(pfad)});
 }
@@ -430,35 +438,30 @@ void Dateidialog::Bestaetige() {
     if (!plan_.Ordner && OeffneGewaehltenOrdner())
         return;
     std::vector<std::u16string> pfade;
-    bool fraglich = false;
     for (const auto& eintrag : Gewaehlte())
-        if (eintrag->IstOrdner == plan_.Ordner && pfade.size() < MaxErgebnisse) {
+        if (eintrag->IstOrdner == plan_.Ordner && pfade.size() < MaxErgebnisse)
             pfade.push_back(Pfad::Verbinde(Ordner(), eintrag->Name));
-            const bool lesbar = eintrag->Name.find(u'\uFFFD') == std::u16string::npos;
-            fraglich |= !lesbar || (!eintrag->IstOrdner && eintrag->Groesse < 0);
-        }
     if (plan_.Ordner && pfade.empty())
         pfade.push_back(Ordner());
-    if (fraglich)
+    if (!pfade.empty())
         Nebenbei(PruefeAsync(std::move(pfade)));
-    else if (!pfade.empty())
-        Schliesse(std::move(pfade));
 }
 
-/// Links may lead nowhere, and a name that isn't UTF-8 finds nothing.
+/// What the list shows may have gone since, and links may lead nowhere.
 Aufgabe<> Dateidialog::PruefeAsync(std::vector<std::u16string> pfade) {
     const Ref ich(this);
-    const auto frage = [pfade] {
-        const auto fehlender = std::ranges::find(pfade, Dateiart::Fehlt, ArtVon);
-        return fehlender == pfade.end()  ? std::u16string_view()
-               : IstVerwehrt(*fehlender) ? Verwehrt
-                                         : Fehlendes;
+    const std::u16string ordner = Ordner();
+    const auto frage = [pfade, nurOrdner = plan_.Ordner] {
+        for (const auto& pfad : pfade)
+            if (const auto hindernis = Hindernis(pfad, nurOrdner); !hindernis.empty())
+                return hindernis;
+        return std::u16string_view();
     };
-    const std::u16string_view grund = co_await StarteFadenAsync("Dateidialog", frage);
-    if (!IstModal())
-        co_return;
-    if (!grund.empty())
-        Melde(std::u16string(grund));
+    const std::u16string_view hindernis = co_await StarteFadenAsync("Dateidialog", frage);
+    if (!IstModal() || Ordner() != ordner)
+        co_return; // the user has gone on
+    if (!hindernis.empty())
+        Melde(std::u16string(hindernis));
     else
         Schliesse(std::move(pfade));
 }

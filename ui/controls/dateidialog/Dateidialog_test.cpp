@@ -167,6 +167,23 @@ TEST_F(DateidialogTest, NiemandWaehltWasErNichtSieht) {
     EXPECT_EQ(Antwort(), (Pfade{u""})); // the folder itself
 }
 
+TEST_F(DateidialogTest, NiemandBekommtWasInzwischenWegIst) {
+    for (const bool nurOrdner : {false, true}) {
+        Frage({.Ordner = nurOrdner});
+        Fenster().Tippe(nurOrdner ? u"unten" : u"ähre");
+        ErwarteListe(nurOrdner ? "Unten* " : "Unten ähre.txt* Bild 9.png Bild 10.png ");
+        if (nurOrdner) {
+            Taste(Key::Enter); // goes there
+            Warte([&] { return Fenster().Vorgelesen().find("nichts Passendes.") != std::string::npos; });
+        }
+        Loesche(In(nurOrdner ? u"Unten" : u"ähre.txt"));
+        Taste(Key::Enter);
+        Warte([&] { return Fenster().Vorgelesen().find("Das gibt es nicht.") != std::string::npos; });
+        Taste(Key::Escape);
+        EXPECT_EQ(Antwort(), Pfade());
+    }
+}
+
 TEST_F(DateidialogTest, ErgaenztWasAlleGemeinsamHaben) {
     for (int i = 100; i < 400; i++)
         Schreibe(u"Viele/ab" + VonUtf8(std::to_string(i)), "");
