@@ -196,6 +196,13 @@ void Projektauswertung::LiesEinfuhr(const XmlElement& einfuhr, std::u16string_vi
 
 // Items ---------------------------------------------------------------------------------------
 
+bool Projektauswertung::Nimmt(const std::vector<std::u16string>& muster, std::u16string_view name,
+                              bool (*passt)(std::u16string_view muster, std::u16string_view name)) {
+    constexpr size_t JeVergleich = 16; // characters
+    aufwand_->Zaehle(muster.size() * (1 + name.size() / JeVergleich));
+    return std::ranges::any_of(muster, [&](const std::u16string& m) { return passt(m, name); });
+}
+
 /// Adds what the groups say of a kind of items, and takes away what they remove.
 Projektauswertung::Eintraege Projektauswertung::Sammle(std::u16string_view art, Eintraege eintraege) {
     constexpr size_t JeSchritt = 4; // characters that are kept
@@ -219,11 +226,7 @@ Projektauswertung::Eintraege Projektauswertung::Sammle(std::u16string_view art, 
         return alle;
     };
     auto nimmt = [&](const std::vector<std::u16string>& muster, std::u16string_view name) {
-        constexpr size_t JeVergleich = 16; // characters
-        aufwand_->Zaehle(muster.size() * (1 + name.size() / JeVergleich));
-        return std::any_of(muster.begin(), muster.end(), [&](const std::u16string& m) {
-            return dateien ? Passt(m, name) : Heisst(m, name);
-        });
+        return Nimmt(muster, name, dateien ? Passt : Heisst);
     };
     for (const XmlElement* gruppe : gruppen_) {
         const std::u16string_view bedingung = gruppe->Attribut(u"Condition");
@@ -247,12 +250,19 @@ Projektauswertung::Eintraege Projektauswertung::Sammle(std::u16string_view art, 
     return eintraege;
 }
 
-/// What a pattern finds in the project's folder, except for what was built there and what is hidden.
+/// What a pattern finds in the project's folder, except for what was built there, what is hidden, and what
+/// the project doesn't want.
 Projektauswertung::Eintraege Projektauswertung::Alle(std::u16string_view muster) {
+    std::vector<std::u16string> ausser;
+    const std::u16string ausnahmen = MitSchraegstrichen(werte_.Hole(u"DefaultItemExcludes"));
+    for (std::u16string_view eine : Teile(ausnahmen, u';'))
+        if (eine = Trimme(eine); !eine.empty())
+            ausser.push_back(Pfad::Voll(Pfad::Verbinde(ordner_, eine)));
     Eintraege alle;
     for (std::u16string& pfad : suche_.Finde(ordner_, muster)) {
         const std::u16string_view rest = std::u16string_view(pfad).substr(ordner_.size());
-        if (!rest.starts_with(u"/bin/") && !rest.starts_with(u"/obj/") && rest.find(u"/.") == rest.npos)
+        if (!rest.starts_with(u"/bin/") && !rest.starts_with(u"/obj/") && rest.find(u"/.") == rest.npos &&
+            !Nimmt(ausser, pfad))
             alle.push_back({std::move(pfad), nullptr});
     }
     return alle;

@@ -45,6 +45,8 @@ private:
     void LiesEinfuhr(const XmlElement& einfuhr, std::u16string_view ordner);
     void LiesVonOben(std::u16string_view name);
 
+    bool Nimmt(const std::vector<std::u16string>& muster, std::u16string_view name,
+               bool (*passt)(std::u16string_view muster, std::u16string_view name) = Passt);
     Eintraege Sammle(std::u16string_view art, Eintraege eintraege = {});
     Eintraege Alle(std::u16string_view muster);
     Eintraege Quellen();

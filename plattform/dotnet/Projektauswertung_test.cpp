@@ -45,6 +45,9 @@ TEST(Projektwerte, Bedingungen) {
         {u"$(Configuration) == Release or Exists('/') And '8.0' >= '7'", true},
         {u"Exists('$(Nichts)')", false},
         {u"false or 'true'", true},
+        {u"'$(Nichts)' != '' and '$(Nichts)' > '5' or '$(Fern)' == '' and false", std::nullopt},
+        {u"('$(Nichts)' != '' and '$(Nichts)' > '5') or 'a' == 'a' or '$(Fern)' == ''", true},
+        {u"'8.0' == '8' and 'Yes' == 'true' and 'on' and 'no' != 'true'", true},
         {u"'$(Configuration' == '$(Configuration'", true},
         {u"'$(Fern)' == ''", std::nullopt},
         {u"$([MSBuild]::VersionEquals('1', '1'))", std::nullopt},
@@ -104,6 +107,9 @@ TEST_F(Auswertung, Quellen) {
         auto auswertung = Werte(std::string("<ItemGroup>") + f.posten + "</ItemGroup>");
         EXPECT_EQ(Posten(auswertung, u"Compile"), f.quellen);
     }
+    auto ohne = Werte("<PropertyGroup><DefaultItemExcludes>$(DefaultItemExcludes);B\\**</DefaultItemExcludes>"
+                      "</PropertyGroup>");
+    EXPECT_EQ(Posten(ohne, u"Compile"), "P/A.cs ");
     auto larix =
         Werte(R"(<ItemGroup><AdditionalFiles Include="**/*.larix" Exclude="bin/**;obj/**" /></ItemGroup>)");
     EXPECT_EQ(Posten(larix, u"AdditionalFiles"), "P/B/C.larix ");
@@ -207,6 +213,7 @@ TEST_F(Auswertung, WasNurMsBuildKannStehtInDerMeldung) {
     EXPECT_EQ(Fehler("<Import Project=\"P.csproj\" />"), "Die Projektdateien binden sich im Kreis ein.");
     Schreibe(u"P/gross.props", std::string(16 << 20, ' '));
     EXPECT_EQ(Fehler("<Import Project=\"gross.props\" />"), "Das Projekt auszuwerten dauert zu lange.");
+    EXPECT_NE(Fehler("<Import Project=\"x\" Condition=\"" + std::string(1 << 20, '(') + "\" />"), "");
     std::string tief;
     for (int i = 0; i < 2'000; i++)
         tief.insert(0, "<a>") += "</a>";

@@ -97,21 +97,31 @@ private:
             Scheitere();
     }
 
-    // All parts are read, also those that no longer matter.
+    // All parts are read, but nothing is asked for in those that no longer matter: `'$(A)' != '' and
+    // '$(A)' > '5'` never compares what isn't there.
 
+    bool Lies(bool zaehlt, bool (Bedingungsleser::*teil)()) {
+        const bool vorher = std::exchange(zaehlt_, zaehlt_ && zaehlt);
+        const bool gilt = (this->*teil)();
+        zaehlt_ = vorher;
+        return gilt;
+    }
     bool Oder() {
         bool gilt = Und();
         while (Nimm(u"or"))
-            gilt |= Und();
+            gilt |= Lies(!gilt, &Bedingungsleser::Und);
         return gilt;
     }
     bool Und() {
         bool gilt = Einzelne();
         while (Nimm(u"and"))
-            gilt &= Einzelne();
+            gilt &= Lies(gilt, &Bedingungsleser::Einzelne);
         return gilt;
     }
     bool Einzelne() {
+        constexpr int MeisteTeile = 1000; // they may stand in each other
+        if (++teile_ > MeisteTeile)
+            Scheitere();
         if (Nimm(u"!"))
             return !Einzelne();
         if (Nimm(u"(")) {
@@ -127,20 +137,35 @@ private:
         }
         const std::u16string links = Wert();
         if (Nimm(u"=="))
-            return Gleich(links, Wert(), GrossKlein::Egal);
+            return SindGleich(links, Wert());
         if (Nimm(u"!="))
-            return !Gleich(links, Wert(), GrossKlein::Egal);
+            return !SindGleich(links, Wert());
         for (const char16_t* zeichen : {u">=", u"<=", u">", u"<"})
             if (Nimm(zeichen))
                 return Vergleiche(links, zeichen, Wert());
-        if (Gleich(links, u"true", GrossKlein::Egal))
-            return true;
-        if (!Gleich(links, u"false", GrossKlein::Egal))
+        const auto wahr = AlsWahrheit(links);
+        if (!wahr && zaehlt_)
             Scheitere();
-        return false;
+        return wahr.value_or(false);
+    }
+    static std::optional<bool> AlsWahrheit(std::u16string_view text) {
+        for (const auto& [ja, nein] : {std::pair(u"true", u"false"), {u"on", u"off"}, {u"yes", u"no"}})
+            if (const bool wahr = Gleich(text, ja, GrossKlein::Egal);
+                wahr || Gleich(text, nein, GrossKlein::Egal))
+                return wahr;
+        return std::nullopt;
+    }
+    static bool SindGleich(std::u16string_view links, std::u16string_view rechts) {
+        const auto a = LiesZahl(links, Kultur::Invariant()), b = LiesZahl(rechts, Kultur::Invariant());
+        if (a && b)
+            return *a == *b;
+        const auto c = AlsWahrheit(links), d = AlsWahrheit(rechts);
+        return c && d ? c == d : Gleich(links, rechts, GrossKlein::Egal);
     }
     bool Vergleiche(std::u16string_view links, std::u16string_view zeichen,
                     const std::u16string& rechts) const {
+        if (!zaehlt_)
+            return false;
         const auto a = LiesZahl(links, Kultur::Invariant()), b = LiesZahl(rechts, Kultur::Invariant());
         if (!a || !b)
             Scheitere();
@@ -157,7 +182,7 @@ private:
                 Scheitere();
             const std::u16string_view text = rest_.substr(0, ende);
             rest_.remove_prefix(ende + 1);
-            return werte_.Ersetze(text);
+            return Ersetze(text);
         }
         ende = Beginnt(rest_, u"$(", GrossKlein::Zaehlt)
                    ? std::min(rest_.find(u')'), rest_.size() - 1) + 1
@@ -166,13 +191,18 @@ private:
             Scheitere();
         const std::u16string_view text = rest_.substr(0, ende);
         rest_.remove_prefix(ende);
-        return werte_.Ersetze(text);
+        return Ersetze(text);
+    }
+    std::u16string Ersetze(std::u16string_view text) const {
+        return zaehlt_ ? werte_.Ersetze(text) : std::u16string();
     }
 
     const Projektwerte& werte_;
     const std::u16string_view ganz_;
     std::u16string_view rest_;
     const std::u16string_view ordner_;
+    bool zaehlt_ = true;
+    int teile_ = 0;
 };
 
 } // namespace
