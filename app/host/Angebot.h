@@ -22,12 +22,11 @@ namespace Tervan::Studio {
 
 /// In which folders something is offered.
 struct Ordnerart {
-    std::u16string Hat;      ///< only with this file; empty for all
-    std::u16string HatZeile; ///< and only if one of its lines begins with this expression
-    std::u16string HatNicht; ///< only without this one
-    std::u16string JeDatei;  ///< once for each file with this ending
-    std::u16string
-        JeDateiMit; ///< of those, only the ones in which this expression is found, if there are any
+    std::u16string Hat;        ///< only with this file; empty for all
+    std::u16string HatZeile;   ///< and only if one of its lines begins with this expression
+    std::u16string HatNicht;   ///< only without this one
+    std::u16string JeDatei;    ///< once for each file with this ending
+    std::u16string JeDateiMit; ///< of those, only the ones that have this expression, if any has it
     std::u16string Hauptdatei; ///< among those, and the first, in any case
     bool JeProgramm = false;   ///< once for each program in the folder, or once if there is none yet
     TERVAN_VERBUND(Ordnerart, Hat, HatZeile, HatNicht, JeDatei, JeDateiMit, Hauptdatei, JeProgramm)
