@@ -197,6 +197,7 @@ Aufgabe<> Aufgabenwerk::AktualisiereAsync() {
     if (!profile || generation != generation_)
         co_return;
     MeldeFehler(fehler);
+    dienst_->BehalteFunde(*aufgaben);
     SetzeKontext(*aufgaben, !profile->empty());
     bekannte_ = generation;
     Leiste->Setze(std::move(*profile), studio_.Einstellung().LiesText(Profileinstellung));

@@ -36,11 +36,16 @@ static std::u16string OhneFarben(std::u16string_view zeile) {
     return text;
 }
 
+/// Under which name it reports what it finds.
+static std::u16string Fundquelle(const StudioAufgabe& aufgabe) {
+    return u"erstellen:" + aufgabe.BautWie.value_or(aufgabe.Id);
+}
+
 /// One run, shared by those who read its output.
 struct AufgabenDienst::Lauf : Objekt {
     Lauf(const StudioAufgabe& aufgabe, std::u16string projekt, std::shared_ptr<IAufgabenAusgabe> ausgabe,
          const std::function<int64_t()>& uhr)
-        : id(aufgabe.Id), quelle(u"erstellen:" + aufgabe.BautWie.value_or(id)), projekt(std::move(projekt)),
+        : id(aufgabe.Id), quelle(Fundquelle(aufgabe)), projekt(std::move(projekt)),
           ausgabe(std::move(ausgabe)), leser(aufgabe.Fehlermuster), drossel(uhr) {}
 
     /// To be called where one can wait for a disk.
@@ -214,6 +219,22 @@ void AufgabenDienst::VergissFunde() {
     const auto quellen = std::exchange(quellen_, {});
     halt.unlock();
     for (const std::u16string& quelle : quellen)
+        diagnosen_->SetzeQuelle(quelle, {});
+}
+
+void AufgabenDienst::BehalteFunde(const std::vector<AufgabenEintrag>& aufgaben) {
+    std::set<std::u16string> bleiben;
+    for (const AufgabenEintrag& a : aufgaben)
+        bleiben.insert(Fundquelle(*a.Aufgabe));
+    std::unique_lock halt(sperre_);
+    for (const Ref<Lauf>& lauf : laeufe_)
+        bleiben.insert(lauf->quelle);
+    std::vector<std::u16string> andere;
+    std::ranges::set_difference(quellen_, bleiben, std::back_inserter(andere));
+    for (const std::u16string& quelle : andere)
+        quellen_.erase(quelle);
+    halt.unlock();
+    for (const std::u16string& quelle : andere)
         diagnosen_->SetzeQuelle(quelle, {});
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/kern/DiagnosenSammlung.h"
-#include "app/protokoll/Aufgaben.h"
+#include "app/protokoll/HostProtokoll.h"
 #include "basis/aufgaben/Aufgabe.h"
 #include "basis/aufgaben/CancellationToken.h"
 
@@ -46,6 +46,8 @@ public:
     void BrecheAlle();
     /// What tasks have found up to now, and what those that still run will find.
     void VergissFunde();
+    /// Nobody could renew what others than these have found.
+    void BehalteFunde(const std::vector<AufgabenEintrag>& aufgaben);
 
 private:
     struct Lauf;

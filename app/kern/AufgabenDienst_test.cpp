@@ -60,6 +60,13 @@ TEST_F(AufgabenDienstTest, SammeltUndZaehlt) {
     Lauf(neubau);
     EXPECT_EQ(diagnosen->Von(u"file:///f").size(), 1u);
 
+    dienst->BehalteFunde({{u"", neubau}});
+    EXPECT_EQ(diagnosen->Von(u"file:///f").size(), 1u);
+    neubau.BautWie.reset();
+    dienst->BehalteFunde({{u"", neubau}}); // there is a Makefile now, say
+    EXPECT_TRUE(diagnosen->Alle().empty());
+    Lauf(aufgabe);
+
     aufgabe.Programm = u"/gibt/es/nicht";
     ausgabe->zeilen.clear();
     EXPECT_EQ(Lauf(aufgabe), AufgabenLauf());

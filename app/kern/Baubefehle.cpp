@@ -35,12 +35,16 @@ Json::Liste Baubefehle::Eintraege() const {
 }
 
 /// What make would do if the source had just changed. Never "-B", which would make the Makefile itself, too,
-/// and run "configure" for that.
+/// and run "configure" for that. It doesn't hand "-W" on by itself, and what CMake writes calls make three
+/// times. The name goes by the environment, as make and the shell would read more into it.
 static Ref<Prozess> FrageMake(const std::u16string& ordner, std::u16string quelle) {
-    const auto make = Neu<Prozess>(
-        Prozessstart{.Programm = u"sh",
-                     .Argumente = {u"-c", u"exec make -n -W \"$1\" 2>/dev/null", u"sh", std::move(quelle)},
-                     .Ordner = ordner});
+    const auto make =
+        Neu<Prozess>(Prozessstart{.Programm = u"sh",
+                                  .Argumente = {u"-c",
+                                                u"export TERVAN_QUELLE=\"$1\"; exec make -n -W \"$1\" "
+                                                u"'MAKE=make -W \"$$TERVAN_QUELLE\"' 2>/dev/null",
+                                                u"sh", std::move(quelle)},
+                                  .Ordner = ordner});
     make->Eingabe().Schliesse();
     return make;
 }

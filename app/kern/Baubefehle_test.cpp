@@ -34,9 +34,12 @@ TEST_F(BaubefehleTest, FindetWasDieQuelleSieht) {
 
 /// "CC a.o" is all that many Makefiles say.
 TEST_F(BaubefehleTest, ErfragtWasMakeVerschweigt) {
-    Schreibe(u"p/Makefile", "all: a.o\n\t@$(MAKE) -C sub\na.o: a.c\n\t@echo CC $@; cc -DAUSSEN -c $<\n");
+    Schreibe(u"p/Makefile", "all: a.o\n\t@$(MAKE) -C sub\n\t@$(MAKE) -f zwei d.o\n"
+                            "a.o: a.c\n\t@echo CC $@; cc -DAUSSEN -c $<\n");
+    Schreibe(u"p/zwei", "d.o: d.c\n\t@cc -DZWEI -c $<\n");
     Schreibe(u"p/sub/Makefile", "b.o: b.c\n\t@cc -DINNEN -c $<\n");
     Schreibe(u"p/a.c", "");
+    Schreibe(u"p/d.c", "");
     Schreibe(u"p/sub/b.c", "");
     const auto baue = [&] {
         Prozess make({.Programm = u"make", .Argumente = {u"-s"}, .Ordner = In(u"p")});
@@ -44,10 +47,10 @@ TEST_F(BaubefehleTest, ErfragtWasMakeVerschweigt) {
     };
     baue();
     std::string text;
-    for (const Json& e :
-         Baubefehle::Erfrage({In(u"p"), In(u"p/sub")}, {In(u"p/a.c"), In(u"p/sub/b.c"), In(u"fremd.c")}))
+    for (const Json& e : Baubefehle::Erfrage({In(u"p"), In(u"p/sub")},
+                                             {In(u"p/a.c"), In(u"p/d.c"), In(u"p/sub/b.c"), In(u"fremd.c")}))
         text += NachUtf8(e[u"arguments"][1].AlsText().value_or(u"")) + " ";
-    EXPECT_EQ(text, "-DAUSSEN -DINNEN ");
+    EXPECT_EQ(text, "-DAUSSEN -DZWEI -DINNEN ");
 }
 
 } // namespace Tervan::Studio
