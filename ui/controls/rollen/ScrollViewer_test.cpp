@@ -239,14 +239,27 @@ TEST_F(ScrollViewerTest, EinKnopfDerSelbstGezogenWirdFolgtDemFinger) {
 TEST_F(ScrollViewerTest, WerSeinenTextWegrolltSiehtWasErSucht) {
     auto feld = K(100, 20);
     feld->SetFocusable(true);
+    feld->AddHandler(UIElement::GotFocusEvent, [](UIElement& feld, RoutedEventArgs&) {
+        Eingabe::EingabeVerwaltung::Von(feld)->MeldeTexteingabe(feld, {.Caret = {0, 0, 1, 16}});
+    });
     seite->Children.Insert(0, feld);
+    auto knopf = Neu<Controls::Button>();
+    knopf->SetBackground(Neu<Media::SolidColorBrush>(Media::Color{}));
+    knopf->SetWidth(200);
+    knopf->SetHeight(50);
+    seite->Children.Insert(5, knopf);
     auto& bild = Zeige(sicht);
     bild.Tastaturhoehe = 40;
     feld->Focus();
-    Eingabe::EingabeVerwaltung::Von(*feld)->MeldeTexteingabe(*feld, {.Caret = {0, 0, 1, 16}});
     bild.Rolle({50, 50}, -4);
     EXPECT_EQ(Stelle(bild), "0 192");
     EXPECT_EQ(bild.Texteingabe().Caret.Y, -192);
+    Finger(bild, EingabeArt::ZeigerGedrueckt, 50, 1000);
+    EXPECT_TRUE(knopf->IsFocused());
+    Finger(bild, EingabeArt::ZeigerBewegt, 30, 1100);
+    Finger(bild, EingabeArt::ZeigerLosgelassen, 30, 2000);
+    EXPECT_EQ(Stelle(bild), "0 212");
+    EXPECT_TRUE(feld->IsFocused());
 }
 
 TEST_F(ScrollViewerTest, ElementeKommenInSichtAuchDurchMehrereAnsichten) {

@@ -245,6 +245,10 @@ void EingabeVerwaltung::BeendeTexteingabe(UIElement& quelle) {
         SetzeTexteingabe({});
 }
 
+void EingabeVerwaltung::LasseFokus() {
+    Solange(laesstFokus_, [&] { fokus_.FolgeDochNicht(); });
+}
+
 /// What lies around the editor may have moved it, and tells him nothing.
 void EingabeVerwaltung::NachLayout() {
     fokus_.NachLayout();
@@ -262,8 +266,9 @@ void EingabeVerwaltung::SetzeTexteingabe(const TexteingabeZustand& zustand, bool
     texteingabe_ = zustand;
     SignalArgs::Bereich bereich;
     Sammler fehler;
-    SignalArgs::Versuche(fehler,
-                         [&] { (verschoben ? TexteingabeVerschoben : TexteingabeGeaendert)(zustand); });
+    SignalArgs::Versuche(fehler, [&] {
+        (verschoben || laesstFokus_ ? TexteingabeVerschoben : TexteingabeGeaendert)(zustand);
+    });
     fehler.Wirf();
 }
 

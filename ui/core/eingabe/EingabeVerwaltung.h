@@ -58,7 +58,8 @@ public:
     std::optional<int64_t> NaechsterTakt() const;
     Ereignis<> TaktAngefordert;
     Ereignis<const TexteingabeZustand&> TexteingabeGeaendert;
-    /// The same text stands elsewhere in the window, since what lies around it has moved.
+    /// The same text stands elsewhere in the window, since what lies around it has moved, or has the focus
+    /// again that wasn't meant to leave it. The user looks at something else.
     Ereignis<const TexteingabeZustand&> TexteingabeVerschoben;
     Ereignis<Cursor&> CursorGeaendert;
     // Set by the host; null where it has none.
@@ -87,7 +88,7 @@ public:
     /// Gives it to who had it before the menu, the pane or the like. True when he can have it.
     bool GibFokusZurueck(const UIElement& bereich) { return fokus_.GibZurueck(bereich); }
     /// For who swallows a press: the focus has followed it, and goes back to where it was.
-    void LasseFokus() { fokus_.FolgeDochNicht(); }
+    void LasseFokus();
     /// Takes the focus from where it is. Once the layout is up to date, the first tab stop in there has it,
     /// or else the nearest one.
     void SucheFokus(Visual& ort) { fokus_.SucheBei(ort); }
@@ -197,7 +198,8 @@ private:
     std::optional<KeyGesture> akkord_; // the first stroke, which waits for the second one
     bool tasteGenutzt_ = false; // the key that was pressed last has done something, so it types nothing
     TexteingabeZustand texteingabe_;
-    Rect caret_; // as the editor sees it
+    Rect caret_;               // as the editor sees it
+    bool laesstFokus_ = false; // it is going back
     Ref<Cursor> cursor_;
     std::vector<Teilnehmer> teilnehmer_;
     std::vector<Ansicht> ansichten_;
