@@ -1,6 +1,7 @@
 #include "ui/controls/listen/ListBox.h"
 
 #include "basis/proben/Testfehler.h"
+#include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/listen/CheckedListBox.h"
 #include "ui/controls/listen/SelectorAutomationPeer.h"
 #include "ui/controls/rollen/ScrollViewer.h"
@@ -442,6 +443,36 @@ TEST(CheckedListBox, HaktAbUnabhaengigVonDerAuswahl) {
     liste->ItemCheck += [&](CheckedListBox&, ItemCheckEventArgs&) { gehakt++; };
     fenster->Taste(Key::Space);
     EXPECT_EQ(gehakt, 0);
+}
+
+TEST(ListBox, WerAnEinemKnopfWeiterrolltBleibtWoErIst) {
+    using Eingabe::EingabeArt;
+    auto liste = Neu<ListBox>();
+    for (int i = 0; i < 30; i++) {
+        auto knopf = Neu<Button>();
+        knopf->SetContent(u"Mehr");
+        knopf->SetWidth(180);
+        liste->Items().Add(knopf);
+    }
+    Hosts::Probefenster fenster(liste, 200, 150);
+    liste->SetSelectedIndex(0);
+    liste->Focus();
+    fenster->Rolle({50, 50}, -9);
+    fenster->Bilder();
+    const auto* rolle = liste->GetTemplateChild<Layout::ScrollViewer>(u"PART_ScrollViewer");
+    const double vorher = rolle->Offset().Y;
+    auto finger = [&](EingabeArt art, double y, int64_t zeit) {
+        const auto taste = Eingabe::ZeigerTasten::Links, keine = Eingabe::ZeigerTasten::Keine;
+        fenster->Eingabe(Eingabe::EingabeEreignis::Zeiger(
+            art, 5, Eingabe::ZeigerArt::Touch, {50, y}, art == EingabeArt::ZeigerLosgelassen ? keine : taste,
+            art == EingabeArt::ZeigerBewegt ? keine : taste, None, zeit));
+    };
+    finger(EingabeArt::ZeigerGedrueckt, 100, 1000);
+    finger(EingabeArt::ZeigerBewegt, 60, 1100);
+    finger(EingabeArt::ZeigerLosgelassen, 60, 2000);
+    fenster->Bilder();
+    EXPECT_GT(vorher, 300);
+    EXPECT_EQ(rolle->Offset().Y, vorher + 40);
 }
 
 TEST(CheckedListBox, EinWackligerKlickAufDenKastenVerschiebtNichts) {

@@ -117,7 +117,9 @@ void Zeilenfokus::Fokussiere(int32_t index) {
 }
 
 void Zeilenfokus::ReicheWeiter() {
-    if (const int32_t index = Index(); index >= 0 && !haelt_)
+    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(liste_);
+    const bool zurueck = eingabe && eingabe->LaesstFokus(); // to a list that shows other rows by now
+    if (const int32_t index = Index(); index >= 0 && !haelt_ && !zurueck)
         Fokussiere(index);
 }
 

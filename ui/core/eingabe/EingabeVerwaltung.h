@@ -89,6 +89,8 @@ public:
     bool GibFokusZurueck(const UIElement& bereich) { return fokus_.GibZurueck(bereich); }
     /// For who swallows a press: the focus has followed it, and goes back to where it was.
     void LasseFokus();
+    /// Meanwhile nobody who gets it back brings anything into sight.
+    bool LaesstFokus() const { return laesstFokus_; }
     /// Takes the focus from where it is. Once the layout is up to date, the first tab stop in there has it,
     /// or else the nearest one.
     void SucheFokus(Visual& ort) { fokus_.SucheBei(ort); }
