@@ -153,7 +153,7 @@ void MediaElement::MeldeStelle() {
 }
 
 bool MediaElement::Takt(int64_t) {
-    if (const auto ansicht = ansicht_)
+    if (const auto ansicht = ansicht_; ansicht && Laeuft()) // else it would still open what is closed by now
         ansicht->Pruefe();
     if (zustand_ == Spielt && Position() != gemeldet_)
         MeldeStelle();

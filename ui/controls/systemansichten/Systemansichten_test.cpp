@@ -136,6 +136,10 @@ TEST(MediaElement, SpieltMitSeinenKnoepfen) {
     EXPECT_EQ(fehler, u"Das Medium wurde nicht gefunden.");
     film->Play();
     EXPECT_EQ(film->CurrentState(), MediaElementState::Fehlgeschlagen);
+    film->SetSource(u"film");
+    film->SetSource(u"");
+    nach(81);
+    EXPECT_EQ(film->CurrentState(), MediaElementState::Geschlossen);
     film->SetVolume(7);
     film->SetSpeedRatio(Unbestimmt);
     EXPECT_EQ(std::pair(film->Volume(), film->SpeedRatio()), std::pair(1.0, 1.0));
