@@ -354,10 +354,11 @@ void Dateidialog::BeiText(Eingabe::TextInputEventArgs& e) {
 
 // The path ------------------------------------------------------------------------------------------
 
+/// From links, and from folders that have gone, ".." leads back to where they are shown.
 std::u16string Dateidialog::Vollstaendig(std::u16string_view text) const {
     if (text == u"~" || text.starts_with(u"~/"))
-        return Pfad::Verbinde(Heimordner(), text.substr(std::min<size_t>(2, text.size())));
-    return Pfad::Verbinde(Ordner(), text);
+        return Pfad::Voll(Pfad::Verbinde(Heimordner(), text.substr(std::min<size_t>(2, text.size()))));
+    return Pfad::Voll(Pfad::Verbinde(Ordner(), text));
 }
 
 /// What could be meant by a path that is only half there.
@@ -413,7 +414,7 @@ Aufgabe<> Dateidialog::OeffneAsync() {
     } else if (!hindernis.empty())
         Melde(std::u16string(hindernis));
     else
-        Schliesse({Pfad::Voll(pfad)});
+        Schliesse({pfad});
 }
 
 // Choosing ------------------------------------------------------------------------------------------

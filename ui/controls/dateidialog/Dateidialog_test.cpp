@@ -9,6 +9,8 @@
 
 #include <sys/stat.h>
 
+#include <unistd.h>
+
 namespace Tervan::UI::Controls {
 namespace {
 
@@ -146,6 +148,16 @@ TEST_F(DateidialogTest, PfadeBeginnenWieNamen) {
         EXPECT_EQ(Antwort(), (Pfade{std::u16string_view(pfad).ends_with(u"tief.txt") ? u"/Unten/tief.txt"
                                                                                      : u"/ähre.txt"}));
     }
+}
+
+TEST_F(DateidialogTest, AusVerweisenGehtEsZurueckWoSieStehen) {
+    Schreibe(u"Fern/Tief/x", "");
+    ASSERT_EQ(symlink("Fern/Tief", Pfad::FuerSystem(In(u"Verweis")).c_str()), 0);
+    Frage({.Startpfad = In(u"Verweis")});
+    Taste(Key::L, ModifierKeys::Control);
+    Fenster().Tippe(u"../ähre.txt");
+    Taste(Key::Enter);
+    EXPECT_EQ(Antwort(), (Pfade{u"/ähre.txt"}));
 }
 
 TEST_F(DateidialogTest, GetipptBevorDerOrdnerGelesenIst) {
