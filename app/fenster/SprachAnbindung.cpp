@@ -102,6 +102,7 @@ Aufgabe<> SprachAnbindung::SendeNach(int32_t generation) {
 void SprachAnbindung::Gespeichert() {
     Sende();
     dienste_->Speichere(lsp_);
+    HoleFarben(); // the server may read the same text otherwise now, as after a build
 }
 
 SprachAnbindung::Position SprachAnbindung::Stelle(size_t ort) const {

@@ -206,6 +206,9 @@ TEST_F(SprachAnbindungTest, FarbenUndBefunde) {
         return farben.empty() ? CodeArt::Text : farben[0].Art;
     };
     EXPECT_TRUE(Warte([&] { return farbe() == CodeArt::Konstante; }));
+    Antworte(u"semanticTokens/full", R"({"data":[0,0,4,0,0]})");
+    anbindung->Gespeichert();
+    EXPECT_TRUE(Warte([&] { return farbe() == CodeArt::Schluesselwort; }));
 
     const Json befunde = Json::Lies(R"([
         {"message":"hinten","severity":2,"range":{"start":{"line":1,"character":0},"end":{"line":9,"character":0}}},
