@@ -604,6 +604,18 @@ TEST_F(CodeEditorTest, DieSucheNachAusdrueckenFindetWasGewaehltIst) {
     EXPECT_EQ(Stand(), "f(a); ^f(a[0]|];");
 }
 
+TEST_F(CodeEditorTest, WerDieSucheMitDerMausUmschaltetTipptWeiter) {
+    Setze(u"|ab a.b axb");
+    Druecke(Key::F, Strg);
+    fenster->Tippe(u"a.");
+    for (int i = 0; i < 5; i++)
+        Druecke(Key::Tab);
+    fenster->Klicke(*fenster.Fokus()); // ".*"
+    Druecke(Key::End);
+    fenster->Tippe(u"b");
+    EXPECT_EQ(Stand(), "ab ^a.b| axb");
+}
+
 TEST_F(CodeEditorTest, DasRadRolltAuchBeimZiehen) {
     editor->SetText(std::u16string(500, u'\n'));
     fenster->Bilder();

@@ -57,6 +57,8 @@ Ref<ToggleButton> CodeSuchleiste::Schalter(std::u16string_view zeichen, Standard
     schalter->SetPadding({5, 2, 5, 2});
     schalter->SetMinWidth(0);
     schalter->Automation().SetName(Standardtexte::Text(name));
+    const auto zurueck = [this](UIElement&, Eingabe::PointerEventArgs&) { suchfeld_->Focus(); };
+    schalter->AddHandler(PointerReleasedEvent, zurueck, true); // who switches by mouse goes on typing
     return schalter;
 }
 
