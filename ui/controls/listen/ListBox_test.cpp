@@ -445,34 +445,40 @@ TEST(CheckedListBox, HaktAbUnabhaengigVonDerAuswahl) {
     EXPECT_EQ(gehakt, 0);
 }
 
-TEST(ListBox, WerAnEinemKnopfWeiterrolltBleibtWoErIst) {
+/// It has the keyboard, and gets it back from the button.
+TEST(ListBox, BleibtWoSieIstWennEinFingerAnderswoRollt) {
     using Eingabe::EingabeArt;
-    auto liste = Neu<ListBox>();
+    auto beide = Neu<Layout::StackPanel>();
+    auto liste = Neu<ListBox>(), andere = Neu<ListBox>();
+    for (const auto& eine : {liste, andere}) {
+        eine->SetHeight(100);
+        beide->Children.Add(eine);
+    }
     for (int i = 0; i < 30; i++) {
+        liste->Items().Add(Verpacke(std::u16string(u"Zeile")));
         auto knopf = Neu<Button>();
         knopf->SetContent(u"Mehr");
         knopf->SetWidth(180);
-        liste->Items().Add(knopf);
+        andere->Items().Add(knopf);
     }
-    Hosts::Probefenster fenster(liste, 200, 150);
-    liste->SetSelectedIndex(0);
-    liste->Focus();
-    fenster->Rolle({50, 50}, -9);
+    Hosts::Probefenster fenster(beide, 200, 200);
+    fenster->Klicke({50, 20});
+    fenster->Rolle({50, 20}, -9);
     fenster->Bilder();
     const auto* rolle = liste->GetTemplateChild<Layout::ScrollViewer>(u"PART_ScrollViewer");
     const double vorher = rolle->Offset().Y;
+    EXPECT_GT(vorher, 300);
     auto finger = [&](EingabeArt art, double y, int64_t zeit) {
         const auto taste = Eingabe::ZeigerTasten::Links, keine = Eingabe::ZeigerTasten::Keine;
         fenster->Eingabe(Eingabe::EingabeEreignis::Zeiger(
             art, 5, Eingabe::ZeigerArt::Touch, {50, y}, art == EingabeArt::ZeigerLosgelassen ? keine : taste,
             art == EingabeArt::ZeigerBewegt ? keine : taste, None, zeit));
     };
-    finger(EingabeArt::ZeigerGedrueckt, 100, 1000);
-    finger(EingabeArt::ZeigerBewegt, 60, 1100);
-    finger(EingabeArt::ZeigerLosgelassen, 60, 2000);
+    finger(EingabeArt::ZeigerGedrueckt, 120, 10'000);
+    finger(EingabeArt::ZeigerBewegt, 170, 10'100);
+    finger(EingabeArt::ZeigerLosgelassen, 170, 11'000);
     fenster->Bilder();
-    EXPECT_GT(vorher, 300);
-    EXPECT_EQ(rolle->Offset().Y, vorher + 40);
+    EXPECT_EQ(rolle->Offset().Y, vorher);
 }
 
 TEST(CheckedListBox, EinWackligerKlickAufDenKastenVerschiebtNichts) {
