@@ -232,8 +232,12 @@ bool DataGrid::Tab(bool rueckwaerts, int32_t anzahlZeilen) {
         return true;
     }
     const int32_t zeile = Ansicht.OffeneZeile(Auswahl.Aktuell() + richtung, richtung);
-    if (zeile < 0)
-        return !rueckwaerts && CanUserAddRows() && Pflege.AddNewRow();
+    if (zeile < 0 && !rueckwaerts && CanUserAddRows())
+        return Pflege.AddNewRow();
+    if (zeile < 0) {
+        Auffrischen(); // a row that had no current cell has one now
+        return false;
+    }
     aktuelleSpalte_ = NachbarSpalte(nullptr, richtung);
     Navigiere(zeile, ModifierKeys::None);
     return true;

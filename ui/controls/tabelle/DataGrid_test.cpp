@@ -500,6 +500,18 @@ TEST_F(DataGridTest, WirdVorgelesen) {
                  InvalidOperationException);
 }
 
+/// Nobody has chosen a column yet, as when a screen reader has selected the row.
+TEST_F(DataGridTest, UmschalttabZeigtWoErHinausfuehrt) {
+    Spalten(u"ab");
+    grid->SetDatenquelle(Neu<Zahlenquelle>(2));
+    grid->Focus();
+    fenster->Bilder();
+    grid->Auswahl.Waehle(0);
+    grid->Auffrischen();
+    fenster->Taste(Key::Tab, ModifierKeys::Shift);
+    EXPECT_TRUE(flaeche.ZelleBei(0, grid->Columns()[0])->IsCurrent());
+}
+
 TEST_F(DataGridTest, SiehtGutAus) {
     Spalten(u"abcd");
     grid->SetDatenquelle(Neu<Zahlenquelle>(1000));
