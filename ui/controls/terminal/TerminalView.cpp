@@ -34,12 +34,12 @@ constexpr int64_t Mehrfachklick = 500;
 constexpr int ZeilenJeRaster = 3;
 constexpr int MaxPfeile = 30, MaxRadmeldungen = 10;
 
-/// As terminals count them; -1 for those that they don't know.
-int Tastennummer(ZeigerTasten taste) {
-    return taste == ZeigerTasten::Links    ? 0
-           : taste == ZeigerTasten::Mitte  ? 1
-           : taste == ZeigerTasten::Rechts ? 2
-                                           : -1;
+/// The first one, as terminals count them; -1 for those that they don't know.
+int Tastennummer(ZeigerTasten tasten) {
+    return Hat(tasten, ZeigerTasten::Links)    ? 0
+           : Hat(tasten, ZeigerTasten::Mitte)  ? 1
+           : Hat(tasten, ZeigerTasten::Rechts) ? 2
+                                               : -1;
 }
 
 bool IstSteuerzeichen(char32_t c) { return c < 0x20 || (c >= 0x7F && c < 0xA0); }
@@ -80,7 +80,7 @@ void TerminalView::RichteKlasseEin() {
     PointerCaptureLostEvent.RegisterClassHandler(Klasse(),
                                                  [](TerminalView& ansicht, Eingabe::PointerEventArgs& e) {
                                                      ansicht.zieht_ = false;
-                                                     ansicht.MeldeLoslassen(e);
+                                                     ansicht.MeldeLoslassen(e, ZeigerTasten::Keine);
                                                  });
     PointerWheelChangedEvent.RegisterClassHandler(Klasse(), &TerminalView::Gerollt);
 }
@@ -501,12 +501,16 @@ void TerminalView::MeldeMaus(const Eingabe::PointerEventArgs& e, TerminalTasten:
     Sende(meldung.Folge(Modi()), false);
 }
 
-/// Also when the button is let go elsewhere, or with Shift: else it would stay down for the program.
-void TerminalView::MeldeLoslassen(const Eingabe::PointerEventArgs& e) {
-    const int taste = std::exchange(gemeldeteTaste_, -1);
+/// Also when a button is let go elsewhere, or with Shift: else it would stay down for the program.
+void TerminalView::MeldeLoslassen(const Eingabe::PointerEventArgs& e, ZeigerTasten gehaltene) {
+    const ZeigerTasten losgelassene = gemeldete_ & ~gehaltene;
+    gemeldete_ &= gehaltene;
     const Mausmodus modus = Modi().Maus;
-    if (taste >= 0 && modus != Mausmodus::Aus && modus != Mausmodus::X10)
-        MeldeMaus(e, TerminalTasten::Mausmeldung::Loslassen, taste);
+    if (modus == Mausmodus::Aus || modus == Mausmodus::X10)
+        return;
+    for (const ZeigerTasten taste : {ZeigerTasten::Links, ZeigerTasten::Mitte, ZeigerTasten::Rechts})
+        if (Hat(losgelassene, taste))
+            MeldeMaus(e, TerminalTasten::Mausmeldung::Loslassen, Tastennummer(taste));
 }
 
 void TerminalView::Gedrueckt(Eingabe::PointerEventArgs& e) {
@@ -517,7 +521,7 @@ void TerminalView::Gedrueckt(Eingabe::PointerEventArgs& e) {
         return;
     if (MeldetMaus(e)) {
         e.Handled = true;
-        gemeldeteTaste_ = taste;
+        gemeldete_ |= e.GeaenderteTaste;
         eingabe->Fange(*this, e.ZeigerId);
         MeldeMaus(e, TerminalTasten::Mausmeldung::Druck, taste);
     } else if (e.GeaenderteTaste == ZeigerTasten::Links) {
@@ -573,8 +577,9 @@ void TerminalView::Bewegt(Eingabe::PointerEventArgs& e) {
     if (!MeldetMaus(e) || StelleBei(e.PositionIn(*this)) == gemeldeteStelle_)
         return;
     const Mausmodus modus = Modi().Maus;
-    if (modus == Mausmodus::Jede || (modus == Mausmodus::MitTaste && gemeldeteTaste_ >= 0))
-        MeldeMaus(e, TerminalTasten::Mausmeldung::Bewegung, gemeldeteTaste_ >= 0 ? gemeldeteTaste_ : 3);
+    const int taste = Tastennummer(gemeldete_);
+    if (modus == Mausmodus::Jede || (modus == Mausmodus::MitTaste && taste >= 0))
+        MeldeMaus(e, TerminalTasten::Mausmeldung::Bewegung, taste >= 0 ? taste : 3);
 }
 
 /// Beyond the edges, the lines follow the pointer.
@@ -602,10 +607,11 @@ void TerminalView::Losgelassen(Eingabe::PointerEventArgs& e) {
         gibFrei();
         if (Bedienung != TerminalBedienung::Modern && auswahl_)
             Kopiere();
-    } else if (gemeldeteTaste_ >= 0) {
+    } else if (gemeldete_ != ZeigerTasten::Keine) {
         e.Handled = true;
-        MeldeLoslassen(e);
-        gibFrei();
+        MeldeLoslassen(e, e.Tasten);
+        if (gemeldete_ == ZeigerTasten::Keine)
+            gibFrei();
     }
 }
 

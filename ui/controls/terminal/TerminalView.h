@@ -122,7 +122,7 @@ private:
     void Gerollt(Eingabe::PointerWheelEventArgs& e);
     bool MeldetMaus(const Eingabe::PointerEventArgs& e) const;
     void MeldeMaus(const Eingabe::PointerEventArgs& e, TerminalTasten::Mausmeldung::Art art, int taste);
-    void MeldeLoslassen(const Eingabe::PointerEventArgs& e);
+    void MeldeLoslassen(const Eingabe::PointerEventArgs& e, Eingabe::ZeigerTasten gehaltene);
     bool RadGibtPfeile() const;
     void BeginneAuswahl(const Eingabe::PointerEventArgs& e);
     void NimmNebentaste(const Eingabe::PointerEventArgs& e);
@@ -152,7 +152,7 @@ private:
     TerminalText text_;
     Klick klick_;
     bool zieht_ = false;
-    int gemeldeteTaste_ = -1; // the mouse button that the program knows to be down
+    Eingabe::ZeigerTasten gemeldete_ = {}; // the mouse buttons that the program knows to be down
     TerminalStelle gemeldeteStelle_;
     bool ignoriereText_ = false; // the key that types it was sent already
 };

@@ -236,6 +236,10 @@ TEST_F(TerminalViewTest, Maus) {
     fenster->Lasse(Zelle(0, 0));
     fenster->Gehalten = {};
     EXPECT_EQ(Gesendet(), "\x1B[<0;1;1M\x1B[<4;1;1m");
+    fenster->Druecke(Zelle(0, 0));
+    fenster->Druecke(Zelle(0, 0), Eingabe::ZeigerTasten::Rechts);
+    fenster->Lasse(Zelle(0, 0));
+    EXPECT_EQ(Gesendet(), "\x1B[<0;1;1M\x1B[<2;1;1M\x1B[<0;1;1m\x1B[<2;1;1m");
     spiegel.Schreibe(u"\x1B[?1006l");
 
     // Far to the right each value is still one byte.
