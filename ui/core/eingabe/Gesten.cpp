@@ -143,6 +143,11 @@ void Gesten::Bewegt(PointerEventArgs& e) {
 }
 
 void Gesten::Losgelassen(PointerEventArgs& e) {
+    if (Kontakt* kontakt = Finde(e.ZeigerId)) {
+        const Ref<UIElement> element = kontakt->Element.Hole();
+        kontakt->Verbraucht |=
+            element && !element->IsEnabled(); // what handlers disable now was pressed still
+    }
     if (!element_.Hole() || traegheit_ || !IstFinger(e.ZeigerId))
         return;
     if (gestartet_)

@@ -93,6 +93,19 @@ TEST_F(GestenTest, TippenHatGrenzenInZeitUndWeg) {
     }
 }
 
+TEST_F(GestenTest, WasVorDemLoslassenGesperrtWirdTipptNiemand) {
+    Druecke({100, 100}, 0);
+    tafel->SetIsEnabled(false);
+    Hebe({100, 100}, 50);
+    EXPECT_EQ(Spur(), u"");
+    tafel->SetIsEnabled(true);
+    tafel->AddHandler(UIElement::PointerReleasedEvent,
+                      [&](UIElement&, PointerEventArgs&) { tafel->SetIsEnabled(false); });
+    Druecke({100, 100}, 10'000);
+    Hebe({100, 100}, 10'050);
+    EXPECT_EQ(Spur(), u"tipp ") << "was still enabled";
+}
+
 TEST_F(GestenTest, EinSchnellerFingerWischt) {
     Druecke({300, 300}, 0);
     Bewege({250, 310}, 20);
