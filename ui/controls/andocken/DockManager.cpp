@@ -17,8 +17,8 @@ using Layout::Dock;
 
 TERVAN_DEFINIERE(DockManager, RootProperty, .Changed = &DockManager::WurzelGeaendert);
 TERVAN_DEFINIERE(DockManager, ActiveContentProperty, .Changed = &DockManager::AktivGeaendert,
-                 .Coerce = &DockManager::PruefeAktiven);
-TERVAN_DEFINIERE(DockManager, ActiveDocumentProperty);
+                 .Coerce = &DockManager::PruefeAktiven<DockContent>);
+TERVAN_DEFINIERE(DockManager, ActiveDocumentProperty, .Coerce = &DockManager::PruefeAktiven<DockDocument>);
 TERVAN_DEFINIERE(DockManager, FloatingWindowModeProperty, .Changed = &DockManager::HaengeUm,
                  .Validate = IstMitglied<DockFloatingWindowMode>);
 
@@ -280,12 +280,6 @@ void DockManager::Entfernt(DockContent& inhalt, DockTabGroup& gruppe) {
 }
 
 // The active one ----------------------------------------------------------------------------
-
-Ref<DockContent> DockManager::PruefeAktiven(DockContent* neu) {
-    if (neu)
-        PruefeGehoert(*neu);
-    return neu;
-}
 
 void DockManager::AktivGeaendert() {
     const Ref<DockContent> aktiver = ActiveContent();

@@ -173,7 +173,12 @@ protected:
 
 private:
     static void RichteKlasseEin();
-    Ref<DockContent> PruefeAktiven(DockContent* neu);
+    template <typename T>
+    Ref<T> PruefeAktiven(T* neu) {
+        if (neu)
+            PruefeGehoert(*neu);
+        return neu;
+    }
     void PruefeGehoert(const DockContent& inhalt) const;
     void WurzelGeaendert();
     void HoleNach();

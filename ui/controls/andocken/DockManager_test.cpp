@@ -269,6 +269,8 @@ TEST_F(Dockprobe, EinKlickWaehltAuchWerDieTastaturSchonHat) {
     ASSERT_TRUE(DockManager::HatFokus(*a));
     fenster->Klicke(*a);
     EXPECT_EQ(manager->ActiveDocument(), a.get());
+    EXPECT_THROW(manager->SetActiveDocument(Dokument(u"c")), InvalidOperationException) << "not docked";
+    EXPECT_EQ(manager->ActiveDocument(), a.get());
 }
 
 TEST_F(Dockprobe, ReiterUndTitelLassenSichBedienen) {
