@@ -3,6 +3,7 @@
 #include "app/werkzeuge/Werkzeugtabelle.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
+#include "basis/text/Anzeigename.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/layout/DockPanel.h"
 
@@ -18,8 +19,8 @@ static const Werkzeug<AufruflisteFenster> werkzeug({.Id = u"debuggen.aufrufliste
 
 std::u16string AufrufEintrag::Ort() const {
     if (Rahmen.Datei)
-        return Verbinde(Pfad::Name(*Rahmen.Datei), u", Zeile ", Rahmen.Zeile + 1);
-    return Rahmen.Quellname ? *Rahmen.Quellname + u" (ohne Datei)" : u"[Keine Quelle]";
+        return Verbinde(Anzeigename(Pfad::Name(*Rahmen.Datei)), u", Zeile ", Rahmen.Zeile + 1);
+    return Rahmen.Quellname ? Anzeigename(*Rahmen.Quellname) + u" (ohne Datei)" : u"[Keine Quelle]";
 }
 
 void AufruflisteFenster::Aufbau() {

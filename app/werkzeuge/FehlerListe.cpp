@@ -7,6 +7,7 @@
 #include "basis/dateien/Dateiuri.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
+#include "basis/text/Anzeigename.h"
 #include "basis/text/Text.h"
 #include "ui/controls/tabelle/DataGridEreignisse.h"
 #include "ui/controls/tabellendaten/Sortierlauf.h"
@@ -61,7 +62,8 @@ static const Werkzeug<FehlerListe> werkzeug({.Id = u"studio.fehlerliste",
 
 FehlerEintrag::FehlerEintrag(DiagnosenSammlung::Funde funde, size_t nummer)
     : Funde(std::move(funde)), Diagnose((*Funde)[nummer]),
-      Pfad(Dateiuri::Pfad(Diagnose.Uri).value_or(Diagnose.Uri)), datei_(Tervan::Pfad::Name(Pfad)) {}
+      Pfad(Dateiuri::Pfad(Diagnose.Uri).value_or(Diagnose.Uri)),
+      datei_(Anzeigename(Tervan::Pfad::Name(Pfad), Pfad.size())) {}
 
 std::u16string_view FehlerEintrag::Symbol() const {
     return Diagnose.Schwere == DiagnoseSchwere::Fehler    ? u"✕"

@@ -3,6 +3,7 @@
 #include "app/werkzeuge/Werkzeugtabelle.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
+#include "basis/text/Anzeigename.h"
 #include "basis/text/Text.h"
 #include "ui/controls/tabelle/spalten/DataGridCheckBoxColumn.h"
 #include "ui/controls/tabelle/zeilen/DataGridRow.h"
@@ -24,8 +25,8 @@ static const Werkzeug<HaltepunkteFenster> werkzeug({.Id = u"debuggen.haltepunkte
                                                     .Befehl = u"debuggen.fenster.haltepunkte"});
 
 std::u16string HaltepunktEintrag::Ort() const {
-    return Verbinde(Pfad::Name(Punkt.Datei), u", Zeile ", Punkt.Zeile + 1, Meldung.empty() ? u"" : u": ",
-                    Meldung);
+    return Verbinde(Anzeigename(Pfad::Name(Punkt.Datei)), u", Zeile ", Punkt.Zeile + 1,
+                    Meldung.empty() ? u"" : u": ", Meldung);
 }
 
 void HaltepunktEintrag::Setze(const Haltepunkt& haltepunkt, const std::u16string& meldung) {

@@ -1,5 +1,7 @@
 #include "app/werkzeuge/HaltepunkteFenster.h"
 
+#include "app/werkzeuge/AufruflisteFenster.h"
+#include "app/werkzeuge/FehlerListe.h"
 #include "ui/hosts/Probefenster.h"
 
 #include <gtest/gtest.h>
@@ -7,6 +9,15 @@
 namespace Tervan::Studio::App {
 
 using UI::Eingabe::Key;
+
+/// Whatever is in the name of a file, a row is one line, also where it is read out or copied.
+TEST(Werkzeugtabellen, DateienStehenAufEinerZeile) {
+    EXPECT_EQ(HaltepunktEintrag({u"/tmp/a\nb.c", 2}).Ort(), u"a\uFFFDb.c, Zeile 3");
+    EXPECT_EQ(AufrufEintrag({.Datei = u"/tmp/a\nb.c", .Zeile = 2}, u"").Ort(), u"a\uFFFDb.c, Zeile 3");
+    const std::vector<SprachDiagnose> funde{{.Uri = u"file:///tmp/a%0Ab.c"}};
+    EXPECT_EQ(FehlerEintrag(std::make_shared<const std::vector<SprachDiagnose>>(funde), 0).Datei(),
+              u"a\uFFFDb.c");
+}
 
 /// What is half typed stays when the debugger has something to say of the breakpoints.
 TEST(HaltepunkteFenster, BedingungWaehrendDerDebuggerBestaetigt) {
