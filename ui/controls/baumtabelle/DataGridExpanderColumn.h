@@ -63,6 +63,9 @@ public:
     size_t FormatiereKopie(Objekt* item, std::span<char16_t> ziel, const Kultur& kultur) override {
         return innere_->FormatiereKopie(item, ziel, kultur);
     }
+    size_t FormatiereAnzeige(Objekt* item, std::span<char16_t> ziel, const Kultur& kultur) override {
+        return innere_->FormatiereAnzeige(item, ziel, kultur);
+    }
     std::u16string SortierSchluessel() const override;
     bool BestimmtZeilenhoehe() const override { return innere_->BestimmtZeilenhoehe(); }
 

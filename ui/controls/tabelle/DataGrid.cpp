@@ -181,13 +181,17 @@ Ref<Objekt> DataGrid::ZeileBei(int32_t zeile) const {
     return inhalt.Zustand == ZeilenZustand::Vorhanden ? inhalt.Element : nullptr;
 }
 
-std::u16string DataGrid::ZellText(DataGridColumn& spalte, Objekt* item, ZeilenZustand zustand) {
+std::u16string DataGrid::ZellText(DataGridColumn& spalte, Objekt* item, ZeilenZustand zustand, bool wert) {
     constexpr size_t hoechstens = 4096;
     if (zustand != ZeilenZustand::Vorhanden || spalte.IstSofortSchalter())
         return {};
     std::u16string text(hoechstens, u'\0');
     text.resize(Anwendung::Versuche(
-        [&] { return std::min(hoechstens, spalte.FormatiereKopie(item, text, Kultur::Aktuell())); },
+        [&] {
+            const Kultur& kultur = Kultur::Aktuell();
+            return std::min(hoechstens, wert ? spalte.FormatiereKopie(item, text, kultur)
+                                             : spalte.FormatiereAnzeige(item, text, kultur));
+        },
         size_t(0)));
     return text;
 }

@@ -133,7 +133,8 @@ public:
     int32_t ZaehleZeilen() const;
     /// Null where no item stands.
     Ref<Objekt> ZeileBei(int32_t zeile) const;
-    std::u16string ZellText(DataGridColumn& spalte, Objekt* item, ZeilenZustand zustand);
+    /// What a cell shows, or the value behind it, such as the address of a link.
+    std::u16string ZellText(DataGridColumn& spalte, Objekt* item, ZeilenZustand zustand, bool wert = false);
     double ZeilenHoehe() const;
     bool KannDetails() const;
     bool ZeigtDetails(int32_t zeile) const;

@@ -124,7 +124,7 @@ class DataGridCellAutomationPeer final
 public:
     using PeerFuer::PeerFuer;
 
-    std::u16string GetName() const override { return ValueText(); }
+    std::u16string GetName() const override { return Text(false); }
     std::u16string GetHelpText() const override {
         auto* kopf = Als<UIElement>(Spalte().Header());
         return kopf ? CreatePeerForElement(*kopf).GetName() : WertText(Ref<Objekt>(Spalte().Header()));
@@ -151,12 +151,7 @@ public:
     }
     UIElement* ContainingGrid() const override { return Zeile() ? &Zeile()->Grid() : nullptr; }
 
-    std::u16string ValueText() const override {
-        const DataGridRow* zeile = Zeile();
-        return zeile
-                   ? zeile->Grid().ZellText(Spalte(), zeile->Inhalt().Element.get(), zeile->Inhalt().Zustand)
-                   : u"";
-    }
+    std::u16string ValueText() const override { return Text(true); }
     bool IsTextReadOnly() const override {
         return !Zeile() || !Zeile()->Grid().Bearbeitung.KannZelleBearbeiten(*Zeile(), Spalte());
     }
@@ -187,6 +182,13 @@ public:
 private:
     DataGridColumn& Spalte() const { return Element().Spalte(); }
     DataGridRow* Zeile() const { return Element().Zeile(); }
+    std::u16string Text(bool wert) const {
+        const DataGridRow* zeile = Zeile();
+        if (!zeile)
+            return {};
+        const auto& inhalt = zeile->Inhalt();
+        return zeile->Grid().ZellText(Spalte(), inhalt.Element.get(), inhalt.Zustand, wert);
+    }
     void Schreibe(const std::optional<std::u16string>& text, const char16_t* sonst) {
         const Ref<DataGridRow> zeile = Zeile();
         if (!zeile || zeile->Index() < 0)

@@ -65,6 +65,10 @@ public:
     virtual size_t FormatiereKopie(Objekt* /*item*/, std::span<char16_t> /*ziel*/, const Kultur& /*kultur*/) {
         return 0;
     }
+    /// The same of what the cell shows, for those who have it read out.
+    virtual size_t FormatiereAnzeige(Objekt* item, std::span<char16_t> ziel, const Kultur& kultur) {
+        return FormatiereKopie(item, ziel, kultur);
+    }
     virtual std::u16string SortierSchluessel() const { return SortMemberPath(); }
     /// Rows are at least as high as these cells want.
     virtual bool BestimmtZeilenhoehe() const { return false; }

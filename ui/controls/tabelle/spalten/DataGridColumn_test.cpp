@@ -344,6 +344,7 @@ TEST(DataGridColumn, ZellenFolgenAllemWasSieZeigen) {
     seite->SetTitel(u"Neues");
     auto& zelle = *grid->Flaeche().ZelleBei(0, *verweis);
     EXPECT_EQ(Als<DataGridVerweis>(&*zelle.Kinder<UIElement>().begin())->Text().Text(), u"Neues");
+    EXPECT_NE(fenster->Vorgelesen().find("\"Neues\" = \"neu\""), std::string::npos);
 }
 
 TEST(DataGridColumn, EinKlickAufDenTextOeffnetDenVerweis) {

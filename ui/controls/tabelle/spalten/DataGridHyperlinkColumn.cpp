@@ -90,4 +90,10 @@ void DataGridHyperlinkColumn::ZeigeWert(UIElement& element, Objekt* item, Zeilen
         ZeigeText(verweis->Text(), Binding(), Format(), item, zustand);
 }
 
+size_t DataGridHyperlinkColumn::FormatiereAnzeige(Objekt* item, std::span<char16_t> ziel,
+                                                  const Kultur& kultur) {
+    auto* inhalt = ContentBinding();
+    return inhalt ? inhalt->Formatiere(item, ziel, {}, kultur) : FormatiereKopie(item, ziel, kultur);
+}
+
 } // namespace Tervan::UI::Controls

@@ -40,6 +40,7 @@ public:
 
     Ref<UIElement> ErzeugeElement() override { return Neu<DataGridVerweis>(); }
     void ZeigeWert(UIElement& element, Objekt* item, ZeilenZustand zustand) override;
+    size_t FormatiereAnzeige(Objekt* item, std::span<char16_t> ziel, const Kultur& kultur) override;
     std::vector<Ref<Zellbindung>> Bindungen() const override { return {Binding(), ContentBinding()}; }
 };
 

@@ -266,11 +266,8 @@ bool Zellbearbeitung::SchreibeSofort(int32_t zeile, DataGridColumn& spalte,
 bool Zellbearbeitung::Schreibe(DataGridColumn& spalte, const Ref<Objekt>& item,
                                const std::optional<std::u16string>& text, std::u16string& meldung) {
     auto schreibe = [&] {
-        if (!text)
-            return spalte.Schalte(item.get(), meldung);
-        const auto* bindung = static_cast<DataGridBoundColumn&>(spalte).Binding();
-        meldung = bindung->SchreibeText(item.get(), *text, Kultur::Aktuell());
-        return meldung.empty();
+        return text ? static_cast<DataGridBoundColumn&>(spalte).SchreibeEingefuegt(item.get(), *text, meldung)
+                    : spalte.Schalte(item.get(), meldung);
     };
     return Versuche(schreibe, meldung);
 }

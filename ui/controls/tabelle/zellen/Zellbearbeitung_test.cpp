@@ -326,6 +326,10 @@ TEST_F(Bearbeitung, SchreibtSofort) {
     EXPECT_FALSE(bearbeitung.SchreibeSofort(1, *anzahl, std::nullopt, meldung));
     EXPECT_EQ(meldung, u"Die Zelle ist schreibgeschützt.");
     EXPECT_EQ(enden, (std::vector{Commit, Cancel}));
+    const auto ernte = Spalte(u"Ernte", &Obst::Ernte);
+    ernte->SetFormat(u"MM/dd/yyyy");
+    EXPECT_TRUE(bearbeitung.SchreibeSofort(1, *ernte, u"03/04/2026", meldung));
+    EXPECT_EQ(Im(1).Ernte, DateTime(2026, 3, 4)) << "as the column writes it";
 }
 
 } // namespace
