@@ -131,8 +131,11 @@ void Projektauswertung::LiesDatei(const std::u16string& pfad) {
     if (dateien_.size() == MaxDateien)
         throw Unmoeglich(u"Das Projekt besteht aus zu vielen Dateien.");
     const std::u16string ordner(Pfad::Ordner(pfad));
-    const std::u16string vorher = werte_.Hole(u"MSBuildThisFileDirectory");
-    werte_.Setze(u"MSBuildThisFileDirectory", ordner + u"/");
+    const auto betritt = [this](std::u16string_view datei) {
+        werte_.Setze(u"MSBuildThisFile", std::u16string(Pfad::Name(datei)));
+        werte_.Setze(u"MSBuildThisFileDirectory", std::u16string(Pfad::Ordner(datei)) + u"/");
+    };
+    betritt(pfad);
     aufwand_->Zaehle(JeByte * Lesedatei(pfad).Laenge());
     offene_.push_back(pfad);
     const XmlElement& wurzel = dateien_.emplace_back(XmlElement::Lies(pfad));
@@ -140,7 +143,7 @@ void Projektauswertung::LiesDatei(const std::u16string& pfad) {
         PruefeSdk(wurzel.Merkmal(u"Sdk")); // others import what nobody here has
     LiesInhalt(wurzel, ordner);
     offene_.pop_back();
-    werte_.Setze(u"MSBuildThisFileDirectory", vorher);
+    betritt(offene_.empty() ? projekt_ : offene_.back());
 }
 
 void Projektauswertung::PruefeSdk(std::u16string_view sdk) {

@@ -151,6 +151,16 @@ TEST_F(Auswertung, DateienVonObenUndEingebundene) {
     EXPECT_EQ(auswertung.Wert(u"AssemblyName"), u"Q");
     EXPECT_NE(auswertung.Wert(u"DefineConstants").find(u";EIGEN;NET;"), std::u16string::npos);
 
+    Schreibe(u"P/Directory.Build.props",
+             "<Project><PropertyGroup><Vor>$(A)</Vor></PropertyGroup><Import Project=\"$([MSBuild]::"
+             "GetPathOfFileAbove('$(MSBuildThisFile)', '$(MSBuildThisFileDirectory)..\\'))\" Condition=\"'"
+             "$([MSBuild]::GetPathOfFileAbove('Fehlt', '..'))' == ''\" /><PropertyGroup><Nach>$(A) "
+             "$(MSBuildThisFileDirectory)</Nach></PropertyGroup></Project>");
+    auto geschachtelt = Werte("");
+    EXPECT_EQ(geschachtelt.Wert(u"Vor"), u"");
+    EXPECT_EQ(geschachtelt.Wert(u"Nach"), u"oben " + ordner + u"/P/");
+    Loesche(In(u"P/Directory.Build.props"));
+
     auto zweimal = Werte("<Import Project=\"Mehr.props\" /><PropertyGroup><A>oben</A></PropertyGroup>"
                          "<Import Project=\"Mehr.props\" />");
     EXPECT_EQ(zweimal.Wert(u"A"), u"oben") << "as with MSBuild, only the first time counts";

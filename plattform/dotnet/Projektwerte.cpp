@@ -12,6 +12,17 @@ namespace Tervan::Dotnet {
 namespace {
 // Values that name each other grow very quickly.
 constexpr size_t MaxWert = 1 << 16, MaxWerte = 1 << 22, MaxErsetzte = 1 << 30, MaxGrund = 300;
+
+/// Where the bracket ends that begins there; npos when it doesn't.
+size_t Klammerende(std::u16string_view text, size_t anfang) {
+    int tiefe = 0;
+    for (size_t i = anfang; i < text.size(); i++) {
+        tiefe += int(text[i] == u'(') - int(text[i] == u')');
+        if (tiefe == 0)
+            return i;
+    }
+    return text.npos;
+}
 } // namespace
 
 void Projektwerte::Lege(std::u16string_view name, Wert wert) {
@@ -45,16 +56,16 @@ std::u16string Projektwerte::Hole(std::u16string_view name) const {
 std::u16string Projektwerte::Ersetze(std::u16string_view text) const {
     std::u16string ganz;
     for (size_t anfang; (anfang = text.find(u"$(")) != text.npos;) {
-        const size_t ende = text.find(u')', anfang);
+        const size_t ende = Klammerende(text, anfang + 1);
         if (ende == text.npos)
             break; // it stands for itself
         const std::u16string_view name = text.substr(anfang + 2, ende - anfang - 2);
-        if (name.empty() ||
-            name.find_first_not_of(u"abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_-") !=
-                name.npos)
-            throw Unmoeglich(u"„" + std::u16string(text.substr(anfang)) + u"“ kann nur MSBuild berechnen.");
+        const bool istName =
+            !name.empty() &&
+            name.find_first_not_of(u"abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_-") ==
+                name.npos;
         ganz += text.substr(0, anfang);
-        ganz += Hole(name);
+        ganz += istName ? Hole(name) : Rechne(name);
         ersetzte_ += ganz.size();
         if (ganz.size() > MaxWert || ersetzte_ > MaxErsetzte)
             throw Unmoeglich(u"Der Wert, in den $(" + std::u16string(name) +
@@ -62,6 +73,29 @@ std::u16string Projektwerte::Ersetze(std::u16string_view text) const {
         text.remove_prefix(ende + 1);
     }
     return ganz += text;
+}
+
+/// The one function that many projects need: with it, a folder's own settings go on with those from above.
+std::u16string Projektwerte::Rechne(std::u16string_view ausdruck) const {
+    constexpr std::u16string_view Funktion = u"[MSBuild]::GetPathOfFileAbove(";
+    std::vector<std::u16string_view> angaben;
+    if (Beginnt(ausdruck, Funktion, GrossKlein::EgalAscii) && ausdruck.ends_with(u')'))
+        angaben = Teile(ausdruck.substr(Funktion.size(), ausdruck.size() - Funktion.size() - 1), u',');
+    if (angaben.empty() || angaben.size() > 2 || ausdruck.find(u"$([") != ausdruck.npos)
+        throw Unmoeglich(u"„$(" + std::u16string(ausdruck) + u")“ kann nur MSBuild berechnen.");
+    const auto pfad = [this](std::u16string_view angabe) {
+        angabe = Trimme(angabe);
+        if (angabe.size() >= 2 && angabe.starts_with(u'\'') && angabe.ends_with(u'\''))
+            angabe = angabe.substr(1, angabe.size() - 2);
+        return MitSchraegstrichen(Ersetze(angabe));
+    };
+    const std::u16string name = pfad(angaben[0]);
+    const std::u16string anfang = Pfad::Voll(
+        Pfad::Verbinde(Hole(u"MSBuildThisFileDirectory"), angaben.size() == 2 ? pfad(angaben[1]) : u""));
+    for (auto ordner = Pfad::OhneEndtrenner(anfang); !ordner.empty(); ordner = Pfad::Ordner(ordner))
+        if (std::u16string datei = Pfad::Verbinde(ordner, name); ArtVon(datei) == Dateiart::Datei)
+            return datei;
+    return {};
 }
 
 // Conditions ----------------------------------------------------------------------------------
@@ -74,6 +108,8 @@ public:
         : werte_(werte), ganz_(text), rest_(text), ordner_(ordner) {}
 
     bool Lies() {
+        if (ganz_.size() > MaxWert)
+            Scheitere();
         const bool gilt = Oder();
         if (!rest_.empty() && !IstLeer(rest_))
             Scheitere();
@@ -174,10 +210,23 @@ private:
                : zeichen == u">"  ? *a > *b
                                   : *a < *b;
     }
+    /// Functions in a text have texts of their own.
+    size_t Textende() const {
+        size_t ende = rest_.find(u'\'');
+        for (size_t klammer = rest_.find(u"$("); klammer < ende;) {
+            const size_t zu = Klammerende(rest_, klammer + 1);
+            if (zu == rest_.npos)
+                break;
+            if (zu > ende)
+                ende = rest_.find(u'\'', zu);
+            klammer = rest_.find(u"$(", zu);
+        }
+        return ende;
+    }
     std::u16string Wert() {
         size_t ende;
         if (Nimm(u"'")) {
-            ende = rest_.find(u'\'');
+            ende = Textende();
             if (ende == rest_.npos)
                 Scheitere();
             const std::u16string_view text = rest_.substr(0, ende);
@@ -185,7 +234,7 @@ private:
             return Ersetze(text);
         }
         ende = Beginnt(rest_, u"$(", GrossKlein::Zaehlt)
-                   ? std::min(rest_.find(u')'), rest_.size() - 1) + 1
+                   ? std::min(Klammerende(rest_, 1), rest_.size() - 1) + 1
                    : std::min(rest_.find_first_of(u" =!<>()"), rest_.size());
         if (!ende)
             Scheitere();

@@ -37,6 +37,7 @@ private:
         bool Fest = false;
     };
     void Lege(std::u16string_view name, Wert wert);
+    std::u16string Rechne(std::u16string_view ausdruck) const;
     std::map<std::u16string, Wert> werte_;
     size_t laenge_ = 0;           // of all texts
     mutable size_t ersetzte_ = 0; // characters that were put into others
