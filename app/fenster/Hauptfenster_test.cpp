@@ -1217,6 +1217,8 @@ TEST_F(HauptfensterTest, DesignerBautEinFormular) {
     const auto start = fenster->StarteErweiterungenAsync();
     const auto dokument = Oeffne(*fenster, u"Seite.larix");
     ASSERT_TRUE(Warte([&] { return dokument->Anbindung && dokument->Anbindung->Kunde(); }));
+    const auto fragt = [&] { return bild->Vorgelesen().find("Vorschau einschalten") != std::string::npos; };
+    ASSERT_TRUE(Warte(fragt));
     bild->Klicke(*Knopf(u"Vorschau einschalten", *fenster));
     const auto zeile = [&] { return Knopf<UI::Controls::TreeViewItem>(u"Button", *fenster); };
     ASSERT_TRUE(Warte(zeile)) << bild->Vorgelesen();
