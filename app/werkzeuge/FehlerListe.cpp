@@ -62,8 +62,7 @@ static const Werkzeug<FehlerListe> werkzeug({.Id = u"studio.fehlerliste",
 
 FehlerEintrag::FehlerEintrag(DiagnosenSammlung::Funde funde, size_t nummer)
     : Funde(std::move(funde)), Diagnose((*Funde)[nummer]),
-      Pfad(Dateiuri::Pfad(Diagnose.Uri).value_or(Diagnose.Uri)),
-      datei_(Anzeigename(Tervan::Pfad::Name(Pfad), Pfad.size())) {}
+      Pfad(Dateiuri::Pfad(Diagnose.Uri).value_or(Diagnose.Uri)), datei_(Tervan::Pfad::Name(Pfad)) {}
 
 std::u16string_view FehlerEintrag::Symbol() const {
     return Diagnose.Schwere == DiagnoseSchwere::Fehler    ? u"✕"
@@ -129,7 +128,7 @@ void FehlerListe::BaueTabelle() {
     spalten.Add(Spalte<E, Schwerespalte>(u"", 40, &E::Symbol));
     spalten.Add(Spalte<E>(u"Code", 90, [](E& e) { return e.Diagnose.Code.value_or(u""); }));
     spalten.Add(Spalte<E>(u"Beschreibung", 520, &E::Beschreibung));
-    spalten.Add(Spalte<E>(u"Datei", 160, &E::Datei));
+    spalten.Add(Spalte<E>(u"Datei", 160, [](E& e) { return Anzeigename(e.Datei(), e.Datei().size()); }));
     spalten.Add(Spalte<E>(u"Zeile", 60, &E::Zeile));
     spalten.Add(Spalte<E>(u"Spalte", 60, &E::Spalte));
     spalten.Add(Spalte<E>(u"Sprache", 110, [](E& e) { return e.Diagnose.Sprache; }));

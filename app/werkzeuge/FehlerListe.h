@@ -25,13 +25,13 @@ public:
     std::u16string_view Symbol() const;
     /// The first line: servers write their notes below a message.
     std::u16string Beschreibung() const;
-    const std::u16string& Datei() const { return datei_; }
+    std::u16string_view Datei() const { return datei_; }
     int32_t Zeile() const { return Diagnose.Bereich.Start.Line + 1; }
     int32_t Spalte() const { return Diagnose.Bereich.Start.Character + 1; }
     bool StehtVor(const FehlerEintrag& anderer) const;
 
 private:
-    const std::u16string datei_; // asked for often while they are sorted
+    const std::u16string_view datei_; // asked for often while they are sorted
 };
 
 /// What language servers and tasks have found, the worst first.

@@ -14,9 +14,11 @@ using UI::Eingabe::Key;
 TEST(Werkzeugtabellen, DateienStehenAufEinerZeile) {
     EXPECT_EQ(HaltepunktEintrag({u"/tmp/a\nb.c", 2}).Ort(), u"a\uFFFDb.c, Zeile 3");
     EXPECT_EQ(AufrufEintrag({.Datei = u"/tmp/a\nb.c", .Zeile = 2}, u"").Ort(), u"a\uFFFDb.c, Zeile 3");
-    const std::vector<SprachDiagnose> funde{{.Uri = u"file:///tmp/a%0Ab.c"}};
-    EXPECT_EQ(FehlerEintrag(std::make_shared<const std::vector<SprachDiagnose>>(funde), 0).Datei(),
-              u"a\uFFFDb.c");
+    const auto diagnosen = Neu<DiagnosenSammlung>();
+    diagnosen->SetzeQuelle(u"bau", {{.Uri = u"file:///tmp/a%0Ab.c"}});
+    UI::Hosts::Probefenster fenster(Neu<FehlerListe>(diagnosen), 1200, 300);
+    fenster->Bilder();
+    EXPECT_NE(fenster->Vorgelesen().find("\"a\uFFFDb.c\""), std::string::npos);
 }
 
 /// What is half typed stays when the debugger has something to say of the breakpoints.
