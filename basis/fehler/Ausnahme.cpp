@@ -11,6 +11,12 @@ namespace Tervan {
 Ausnahme::Ausnahme(std::u16string nachricht, std::exception_ptr ursache)
     : nachricht_(std::move(nachricht)), ursache_(std::move(ursache)), utf8_(NachUtf8(nachricht_)) {}
 
+Ausnahme::Ausnahme(std::u16string nachricht, std::exception_ptr ursache, std::u16string_view parameter)
+    : Ausnahme(std::move(nachricht), std::move(ursache)) {
+    if (!parameter.empty())
+        utf8_ += " (" + NachUtf8(parameter) + ")";
+}
+
 Fehlerangaben Beschreibe(const std::exception_ptr& fehler) {
     try {
         std::rethrow_exception(fehler);

@@ -19,8 +19,11 @@ public:
     const std::exception_ptr& Ursache() const { return ursache_; }
     /// Simple name of the kind, for example "ArgumentException".
     virtual const char* Typname() const noexcept { return "Exception"; }
-    /// The message in UTF-8, for logs and test output.
+    /// The message in UTF-8, and which argument it means: what is left to read when a program ends by it.
     const char* what() const noexcept override { return utf8_.c_str(); }
+
+protected:
+    Ausnahme(std::u16string nachricht, std::exception_ptr ursache, std::u16string_view parameter);
 
 private:
     std::u16string nachricht_;
@@ -41,7 +44,7 @@ class ArgumentException : public Ausnahme {
 public:
     explicit ArgumentException(std::u16string nachricht, std::u16string parameter = {},
                                std::exception_ptr ursache = nullptr)
-        : Ausnahme(std::move(nachricht), std::move(ursache)), parameter_(std::move(parameter)) {}
+        : Ausnahme(std::move(nachricht), std::move(ursache), parameter), parameter_(std::move(parameter)) {}
     const std::u16string& Parameter() const { return parameter_; }
     const char* Typname() const noexcept override { return "ArgumentException"; }
 

@@ -14,6 +14,7 @@ TEST(Ausnahme, AuchFremdeFehlerLassenSichBeschreiben) {
     EXPECT_EQ(Fehlertext([] {}), "");
     EXPECT_EQ(Beschreibe(std::make_exception_ptr(ArgumentNullException(u"kind"))).Nachricht,
               u"Der Wert darf nicht fehlen. (kind)");
+    EXPECT_STREQ(ArgumentNullException(u"kind").what(), "Der Wert darf nicht fehlen. (kind)");
 }
 
 } // namespace

@@ -13,7 +13,8 @@ std::string Fehlertext(F&& schritt) {
         schritt();
         return "";
     } catch (const ArgumentException& fehler) {
-        return std::string(fehler.Typname()) + " " + NachUtf8(fehler.Parameter()) + ": " + fehler.what();
+        return std::string(fehler.Typname()) + " " + NachUtf8(fehler.Parameter()) + ": " +
+               NachUtf8(fehler.Nachricht());
     } catch (...) {
         auto [typ, nachricht] = Beschreibe(std::current_exception());
         return NachUtf8(typ) + ": " + NachUtf8(nachricht);

@@ -1,6 +1,7 @@
 #include "ui/media/DrawingContext.h"
 
 #include "basis/fehler/Ausnahme.h"
+#include "basis/text/Text.h"
 #include "ui/media/GlyphRun.h"
 #include "ui/media/Pen.h"
 
@@ -137,7 +138,7 @@ TEST_F(DrawingContextTest, MeldetFalscheReihenfolgen) {
         try {
             schritt();
         } catch (const Ausnahme& ausnahme) {
-            return ausnahme.what();
+            return NachUtf8(ausnahme.Nachricht());
         }
         return "";
     };
