@@ -2,12 +2,16 @@
 
 # Equal pixels and equal layouts on every machine need equal arithmetic. That comparisons of floats raise no
 # traps changes no result, but lets GCC vectorize them.
-add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -ffp-contract=off -fno-trapping-math)
+add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -ffp-contract=off -fno-trapping-math
+                    -Woverloaded-virtual
+                    $<$<CXX_COMPILER_ID:GNU>:-Wduplicated-cond$<SEMICOLON>-Wduplicated-branches$<SEMICOLON>-Wlogical-op>)
 
 if(TERVAN_SANITIZER)
     # With sanitizers GCC takes members of an empty std::optional for uninitialized.
     add_compile_options(-fsanitize=${TERVAN_SANITIZER} -fno-sanitize-recover=all -fno-omit-frame-pointer
                         $<$<CXX_COMPILER_ID:GNU>:-Wno-maybe-uninitialized>)
+    # Locals that were never set hold the same wild values in each run, so tests see that they are read.
+    add_compile_options(-ftrivial-auto-var-init=pattern)
     if(TERVAN_SANITIZER MATCHES "undefined")
         # A third of the time to build, for faults that the address sanitizer finds as well.
         add_compile_options(-fno-sanitize=null,alignment,vptr,object-size)
