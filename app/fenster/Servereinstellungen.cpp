@@ -43,16 +43,19 @@ protected:
 
 private:
     void SiehNeu() {
+        stand_++;
         if (erlaubt_->exchange(false))
             MeldeEinstellungen();
         Nebenbei(SiehNeuAsync());
     }
     void MeldeEinstellungen();
     Aufgabe<> SiehNeuAsync();
+    Aufgabe<bool> VertrautAsync(std::u16string ordner) const;
     Aufgabe<> PruefeAsync(std::u16string datei);
 
     IStudio& studio_;                   // owns this
     std::set<std::u16string> gefragte_; // the folders of which the user has heard
+    int64_t stand_ = 0;                 // another one with each change of folder or trust
     const std::shared_ptr<std::atomic<bool>> erlaubt_ = std::make_shared<std::atomic<bool>>(false);
 };
 
@@ -62,11 +65,19 @@ static const Baustein<Servereinstellungen> baustein;
 Aufgabe<> Servereinstellungen::SiehNeuAsync() {
     const auto fenster = studio_.Fenster();
     const std::u16string ordner = studio_.Ordner().Ordner();
-    bool gilt = false;
-    if (!ordner.empty())
-        gilt = co_await studio_.Zustimmung().GiltAsync(ordner, ordner);
+    const bool gilt = co_await VertrautAsync(ordner);
     if (studio_.Ordner().Ordner() == ordner)
         studio_.Host().SetzeVertrauten(gilt ? ordner : u"");
+}
+
+/// The disk may be slow, and the user takes his trust back meanwhile.
+Aufgabe<bool> Servereinstellungen::VertrautAsync(std::u16string ordner) const {
+    for (;;) {
+        const int64_t stand = stand_;
+        const bool gilt = co_await studio_.Zustimmung().GiltAsync(ordner, ordner);
+        if (stand == stand_)
+            co_return gilt;
+    }
 }
 
 /// The user is asked once for each folder. Then servers hear that there are other settings.
@@ -75,7 +86,7 @@ Aufgabe<> Servereinstellungen::PruefeAsync(std::u16string datei) {
     const std::u16string ordner = studio_.Ordner().Ordner();
     if (ordner.empty())
         co_return;
-    bool gilt = co_await studio_.Zustimmung().GiltAsync(ordner, ordner);
+    bool gilt = co_await VertrautAsync(ordner);
     if (!gilt && gefragte_.insert(ordner).second) {
         const std::u16string frage =
             Verbinde(datei.starts_with(ordner)
