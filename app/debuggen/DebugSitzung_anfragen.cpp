@@ -1,5 +1,6 @@
 #include "app/debuggen/DebugSitzung.h"
 
+#include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Dateiuri.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/text/Text.h"
@@ -76,9 +77,15 @@ Aufgabe<std::vector<DebugRahmen>> DebugSitzung::HoleRahmen(Selbst ich, Wahlzahl 
         NachJson(StackTraceArguments{*thread, std::max(anfang, 0), std::clamp(anzahl, 1, MaxRahmen)});
     const auto antwort = co_await Frage(ich, u"stackTrace", argumente, std::move(abbruch));
     std::vector<DebugRahmen> rahmen;
-    if (antwort)
-        for (DapRahmen& einer : DapLeser::Rahmen(*antwort))
-            rahmen.push_back(ich->Uebersetze(std::move(einer)));
+    if (antwort) {
+        const auto uebersetze = [ich, gelesene = DapLeser::Rahmen(*antwort)] {
+            std::vector<DebugRahmen> alle;
+            for (const DapRahmen& einer : gelesene)
+                alle.push_back(ich->Uebersetze(einer));
+            return alle;
+        };
+        rahmen = co_await ImHintergrundAsync(uebersetze); // looks at the disk for each file
+    }
     co_return ich->Merke(laufnummer, ich->rahmen_, &DebugRahmen::Id, std::move(rahmen));
 }
 
