@@ -18,7 +18,7 @@ TEST_F(AufgabenwerkTest, StartetWasDerBauGemachtHat) {
     Schreibe(u"e/p/erweiterung.json",
              R"({"id":"p","name":"P","version":"1","einstieg":"p.dll","aktivierung":["*"]})");
     Schreibe(u"e/p/p.dll", R"({"aufgaben":[
-        {"aufgabe":{"id":"bau","titel":"Bau","gruppe":"erstellen","programm":"cp","argumente":["/bin/true","a/p"]}},
+        {"aufgabe":{"id":"bau","titel":"Bau","gruppe":"erstellen","programm":"cp","argumente":["-f","/bin/true","a/p"]}},
         {"aufgabe":{"id":"t","titel":"T","gruppe":"testen","programm":"sh","argumente":["-c","exit 5"],"ohneTests":5}}],
         "startprofile":[{"wo":{"jeProgramm":true},"profil":{"id":"${name}","titel":"${name}",
             "programm":"${programm}","vorherAufgabe":"bau"}}]})");

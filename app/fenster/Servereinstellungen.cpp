@@ -94,7 +94,8 @@ Aufgabe<> Servereinstellungen::PruefeAsync(std::u16string datei) {
                          : u"Ein Sprachserver liest diese Einstellungen nur zusammen mit denen, die der "
                            u"Ordner mitbringt:\n",
                      Namenszeile(datei), u"\nSie können Programme nennen, die er dann startet.");
-        gilt = co_await FrageNachVertrauenAsync(studio_, ordner, frage, Dialoge::Anlass::VonSelbst);
+        co_await FrageNachVertrauenAsync(studio_, ordner, frage, Dialoge::Anlass::VonSelbst);
+        gilt = co_await VertrautAsync(ordner);
     }
     if (!gilt || studio_.Ordner().Ordner() != ordner)
         co_return;
