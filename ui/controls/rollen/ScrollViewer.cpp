@@ -2,6 +2,8 @@
 
 #include "ui/controls/rollen/ScrollBar.h"
 #include "ui/controls/rollen/ScrollViewerAutomationPeer.h"
+#include "ui/controls/rollen/Thumb.h"
+#include "ui/controls/rollen/Track.h"
 #include "ui/controls/ueberlagerung/Flyout.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
@@ -131,6 +133,16 @@ void ScrollViewer::BringeInSicht(RequestBringIntoViewEventArgs& e) {
 
 // Layout --------------------------------------------------------------------------------
 
+namespace {
+
+/// Who drags the thumb may leave the bar meanwhile.
+bool WirdBedient(const ScrollBar& leiste) {
+    const auto* bahn = leiste.GetTemplateChild<Controls::Track>(u"PART_Track");
+    return leiste.IsPointerOver() || (bahn && bahn->Thumb() && bahn->Thumb()->IsDragging());
+}
+
+} // namespace
+
 Size ScrollViewer::MeasureOverride(Size verfuegbar) {
     const Ref<UIElement> inhalt = inhalt_; // which may be replaced while it is measured
     if (!inhalt)
@@ -144,7 +156,7 @@ Size ScrollViewer::MeasureOverride(Size verfuegbar) {
     Size wunsch = inhalt->DesiredSize();
     // Lists are as wide as the rows in sight. Who scrolls with the bar presses it again at the same place,
     // and not what would have come there.
-    if (senkrecht_ && senkrecht_->IsPointerOver())
+    if (senkrecht_ && WirdBedient(*senkrecht_))
         wunsch.Width = ausschnitt_.Width;
     return {std::min(verfuegbar.Width, wunsch.Width), std::min(verfuegbar.Height, wunsch.Height)};
 }
@@ -214,6 +226,8 @@ ScrollBar* ScrollViewer::ZeigeLeiste(Ref<ScrollBar>& leiste, Orientation richtun
         leiste->SetSmallChange(16);
         leiste->ValueChanged += {this, &ScrollViewer::LeisteBewegt};
         leiste->Abonniere(IsPointerOverProperty, Rueckruf<>(this, &ScrollViewer::InvalidateMeasure));
+        leiste->AddHandler(Controls::Thumb::DragCompletedEvent,
+                           [this](UIElement&, Controls::ZiehArgs&) { InvalidateMeasure(); });
         AddVisualChild(leiste);
     }
     if (leiste)

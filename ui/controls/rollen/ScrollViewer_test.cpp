@@ -100,6 +100,24 @@ TEST_F(ScrollViewerTest, DasRadRolltBisAnsEnde) {
     EXPECT_EQ(mitShift(-1), "48 884");
 }
 
+TEST_F(ScrollViewerTest, WerDieLeisteZiehtBehaeltDieBreite) {
+    auto block = Neu<Controls::Button>();
+    block->SetWidth(100);
+    block->SetHeight(900);
+    sicht->SetContent(block);
+    sicht->SetHorizontalAlignment(HorizontalAlignment::Left);
+    auto& bild = Zeige(sicht);
+    bild.Bewege({99, 20});
+    bild.Druecke(Point{99, 20});
+    bild.Bewege({150, 40}); // beside the bar
+    block->SetWidth(50);
+    EXPECT_NE(Stelle(bild), "0 0");
+    EXPECT_EQ(sicht->ActualWidth(), 100);
+    bild.Lasse({150, 40});
+    bild.Bilder();
+    EXPECT_EQ(sicht->ActualWidth(), 50);
+}
+
 /// On a page, a list comes below the pointer.
 TEST_F(ScrollViewerTest, DasRadBleibtBeiDemWomitEsBegann) {
     auto liste = Neu<ScrollViewer>();
