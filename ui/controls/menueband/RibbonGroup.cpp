@@ -121,10 +121,13 @@ void RibbonGroup::SetEinzeilig(bool einzeilig) {
 /// Puts each item where the group shows it now. One that stands elsewhere stays there.
 void RibbonGroup::Stelle() {
     SignalArgs::Bereich bereich;
+    size_t ort = 0; // behind those that stand there before it
     for (const Ref<UIElement>& teil : Items.Stand()) {
         (IstAufgeklappt() ? befehle_ : klappleiste_)->Children.Remove(teil.get());
+        Layout::Panel& leiste = IstAufgeklappt() ? *klappleiste_ : *befehle_;
         if (!teil->VisualParent() && std::find(Items.begin(), Items.end(), teil) != Items.end())
-            (IstAufgeklappt() ? klappleiste_ : befehle_)->FuegeHinzu(teil);
+            leiste.FuegeEin(std::min(ort, leiste.Children.Count()), teil);
+        ort += teil->VisualParent() == &leiste;
     }
 }
 

@@ -148,6 +148,8 @@ TEST(RibbonGroup, KlapptAufUndFuehrtAus) {
     const Ref<UIElement> letzter = &gruppe.Items[3];
     gruppe.Items.RemoveAt(3);
     EXPECT_FALSE(letzter->VisualParent());
+    gruppe.Items.Insert(1, letzter);
+    EXPECT_EQ(&letzter->VisualParent()->GetVisualChild(1), letzter.get()) << "Tab reaches it there";
 }
 
 TEST(Ribbon, Reiter) {
