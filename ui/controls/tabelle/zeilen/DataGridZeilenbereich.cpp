@@ -467,7 +467,7 @@ void BindeNeu(UIElement& zelle) {
     auto* platz = Als<ContentPresenter>(&zelle);
     const auto* eingabe = platz ? Eingabe::EingabeVerwaltung::Von(zelle) : nullptr;
     if (const auto* feld = eingabe ? Als<TextBoxBase>(eingabe->FokusElement()) : nullptr;
-        feld && zelle.Umfasst(feld))
+        feld && !feld->IsReadOnly() && zelle.Umfasst(feld))
         return;
     const Ref<Objekt> item = platz ? platz->Content() : nullptr;
     auto* element =

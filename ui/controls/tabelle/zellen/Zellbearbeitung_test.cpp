@@ -118,6 +118,10 @@ TEST_F(Bearbeitung, EineVorlageBehaeltWasManDarinTippt) {
     liste->Move(0, 2);
     fenster->Bilder();
     EXPECT_EQ(oberstes->Text(), u"neu");
+    oberstes->SetIsReadOnly(true); // who only reads there sees what the item has
+    liste->Move(2, 0);
+    fenster->Bilder();
+    EXPECT_EQ(oberstes->Text(), u"");
 }
 
 TEST_F(Bearbeitung, GehtMitIhrerZeile) {
