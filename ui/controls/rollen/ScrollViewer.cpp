@@ -155,8 +155,9 @@ Size ScrollViewer::MeasureOverride(Size verfuegbar) {
     inhalt->Measure(platz);
     Size wunsch = inhalt->DesiredSize();
     // Lists are as wide as the rows in sight. Who scrolls with the bar presses it again at the same place,
-    // and not what would have come there.
-    if (senkrecht_ && WirdBedient(*senkrecht_))
+    // and not what would have come there. At its start, a list may have come anew, and is as wide as it
+    // wants.
+    if (senkrecht_ && WirdBedient(*senkrecht_) && Offset().Y > 0)
         wunsch.Width = ausschnitt_.Width;
     return {std::min(verfuegbar.Width, wunsch.Width), std::min(verfuegbar.Height, wunsch.Height)};
 }

@@ -116,6 +116,11 @@ TEST_F(ScrollViewerTest, WerDieLeisteZiehtBehaeltDieBreite) {
     bild.Lasse({150, 40});
     bild.Bilder();
     EXPECT_EQ(sicht->ActualWidth(), 50);
+    bild.Bewege({49, 40});
+    sicht->ScrollIntoView({});
+    block->SetWidth(70);
+    bild.Bilder();
+    EXPECT_EQ(sicht->ActualWidth(), 70) << "others may stand there now";
 }
 
 /// On a page, a list comes below the pointer.
