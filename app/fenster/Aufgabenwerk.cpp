@@ -189,6 +189,7 @@ Aufgabenwerk::HoleAufgabenAsync(std::optional<std::u16string> erweiterung) {
 Aufgabe<> Aufgabenwerk::AktualisiereAsync() {
     const auto fenster = studio_.Fenster();
     const int32_t generation = ++generation_;
+    const bool vollstaendig = host_->IstVollstaendig();
     const auto aufgaben = co_await HoleAufgabenAsync();
     if (!aufgaben)
         co_return;
@@ -197,7 +198,8 @@ Aufgabe<> Aufgabenwerk::AktualisiereAsync() {
     if (!profile || generation != generation_)
         co_return;
     MeldeFehler(fehler);
-    dienst_->BehalteFunde(*aufgaben);
+    if (vollstaendig)
+        dienst_->BehalteFunde(*aufgaben);
     SetzeKontext(*aufgaben, !profile->empty());
     bekannte_ = generation;
     Leiste->Setze(std::move(*profile), studio_.Einstellung().LiesText(Profileinstellung));

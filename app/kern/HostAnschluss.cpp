@@ -278,6 +278,11 @@ bool HostAnschluss::IstAktiv(std::u16string_view erweiterung) const {
     return aktive_.contains(erweiterung);
 }
 
+bool HostAnschluss::IstVollstaendig() const {
+    std::lock_guard halt(sperre_);
+    return wiederzubelebende_.empty();
+}
+
 HostAnschluss::Gegenstelle HostAnschluss::Verbundene() const {
     std::lock_guard halt(sperre_);
     return gegenstelle_;

@@ -51,6 +51,8 @@ public:
     // Requests: they fail with a JsonRpcFehler when the host can't answer ----------
 
     bool IstAktiv(std::u16string_view erweiterung) const;
+    /// False after a crash, until all extensions are back that were active.
+    bool IstVollstaendig() const;
     Aufgabe<Ergebnis> AktiviereAsync(std::u16string erweiterung);
     /// Fails with the reason when the command fails.
     Aufgabe<> FuehreAusAsync(std::u16string befehl, std::vector<std::u16string> argumente,

@@ -65,8 +65,11 @@ TEST_F(HostTest, LebtWeiterNachAbstuerzen) {
     Starte();
     host->AktiviereAsync(u"a").Ergebnis();
     host->AktiviereAsync(u"b").Ergebnis();
+    host->Aktiviert += [this](const std::u16string& id) {
+        EXPECT_FALSE(host->IstVollstaendig()) << "who asks now gets only what " << NachUtf8(id) << " knows";
+    };
     Toete();
-    EXPECT_TRUE(host->IstAktiv(u"a") && host->IstAktiv(u"b"));
+    EXPECT_TRUE(host->IstAktiv(u"a") && host->IstAktiv(u"b") && host->IstVollstaendig());
     zeit = 30'000;
     Toete();
     zeit = 60'001; // the first one is forgotten
