@@ -41,7 +41,7 @@ static Ref<Prozess> FrageMake(const std::u16string& ordner, std::u16string quell
     const auto make =
         Neu<Prozess>(Prozessstart{.Programm = u"sh",
                                   .Argumente = {u"-c",
-                                                u"export TERVAN_QUELLE=\"$1\"; exec make -n -W \"$1\" "
+                                                u"export TERVAN_QUELLE=\"$1\"; exec make -kn -W \"$1\" "
                                                 u"'MAKE=make -W \"$$TERVAN_QUELLE\"' 2>/dev/null",
                                                 u"sh", std::move(quelle)},
                                   .Ordner = ordner});

@@ -34,7 +34,8 @@ TEST_F(BaubefehleTest, FindetWasDieQuelleSieht) {
 
 /// "CC a.o" is all that many Makefiles say.
 TEST_F(BaubefehleTest, ErfragtWasMakeVerschweigt) {
-    Schreibe(u"p/Makefile", "all: a.o\n\t@$(MAKE) -C sub\n\t@$(MAKE) -f zwei d.o\n"
+    Schreibe(u"p/Makefile", "all: wort rest a.o\nwort:\n\t@\"$(MAKE)\" -C sub\n"
+                            "rest:\n\t@$(MAKE) -C sub\n\t@$(MAKE) -f zwei d.o\n"
                             "a.o: a.c\n\t@echo CC $@; cc -DAUSSEN -c $<\n");
     Schreibe(u"p/zwei", "d.o: d.c\n\t@cc -DZWEI -c $<\n");
     Schreibe(u"p/sub/Makefile", "b.o: b.c\n\t@cc -DINNEN -c $<\n");
