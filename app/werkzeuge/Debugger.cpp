@@ -138,9 +138,11 @@ Aufgabe<> Debugger::StarteNeuAsync() { return Begleite(this, dienst_->NeuStarten
 /// The user can end it while his program is still being built.
 Aufgabe<> Debugger::Begleite(Selbst ich, Aufgabe<std::optional<std::u16string>> start) {
     const auto fenster = ich->studio_.Fenster();
+    ich->startende_++;
     ich->studio_.Kontext().Setze(u"debuggen.startet", true);
     co_await Erste(start);
-    ich->studio_.Kontext().Setze(u"debuggen.startet", false);
+    ich->startende_--;
+    ich->studio_.Kontext().Setze(u"debuggen.startet", ich->startende_ > 0);
     ich->Begonnen(co_await start);
 }
 

@@ -104,6 +104,7 @@ private:
     Json gemerkte_ = Json::Liste();     // what is watched, as the settings know it
     std::set<std::u16string> gefragte_; // the folders of whose expressions the user has heard
     const Ref<UI::DispatcherTimer> uhr_ = Neu<UI::DispatcherTimer>(UI::DispatcherPrioritaet::Hintergrund);
+    int32_t startende_ = 0;    // the user may ask again while it is built
     int32_t folgen_ = 0;       // only the last one counts
     Stand stand_ = Stand::Aus; // as the user knows it
 

@@ -24,7 +24,10 @@ protected:
         Schreibe(u"e/p/p.dll", R"({"startprofile":[{"profil":{"id":"a","titel":"A","programm":"a",
             "debuggen":{"typ":"probe","anfrage":"launch","argumente":{"datei":"${ordner}/a.txt"}}}},
             {"profil":{"id":"vorn","titel":"Vorn","programm":"sh","argumente":["-c","pwd >$0.ort","${vorn}"],
-            "arbeitsordner":"${vornOrdner}"}}],
+            "arbeitsordner":"${vornOrdner}"}},
+            {"profil":{"id":"gebaut","titel":"Gebaut","programm":"a","vorherAufgabe":"bau",
+            "debuggen":{"typ":"probe","anfrage":"launch","argumente":{}}}}],
+            "aufgaben":[{"aufgabe":{"id":"bau","titel":"Bau","gruppe":"erstellen","programm":"sleep","argumente":["1000"]}}],
             "debugger":[{"typ":"probe","start":{"programm":")" +
                                    programm + R"(","argumente":[]}}]})");
         fenster = StarteMitErweiterungen();
@@ -73,6 +76,15 @@ TEST_F(DebuggerTest, VonF5BisZumEnde) {
     fenster->Close();
     EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); }));
     EXPECT_NE(Lies(u"w/.tstudio/haltepunkte.json").find("\"zeile\": 2"), std::string::npos);
+}
+
+TEST_F(DebuggerTest, DerBauEndetAuchNachZweimalF5) {
+    fenster->Aufgaben().Leiste->Waehle(2);
+    const auto erster = fenster->Befehle().AusfuehrenAsync(u"debuggen.starten"),
+               zweiter = fenster->Befehle().AusfuehrenAsync(u"debuggen.starten");
+    EXPECT_TRUE(Warte([&] { return zweiter.IstFertig(); }));
+    bild->Taste(Key::F5, UI::Eingabe::ModifierKeys::Shift);
+    EXPECT_TRUE(Warte([&] { return erster.IstFertig(); }));
 }
 
 TEST_F(DebuggerTest, DerStartknopfIstWieF5) {
