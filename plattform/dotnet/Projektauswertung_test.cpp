@@ -223,6 +223,11 @@ TEST_F(Auswertung, WasNurMsBuildKannStehtInDerMeldung) {
     EXPECT_EQ(Fehler("<Import Project=\"P.csproj\" />"), "Die Projektdateien binden sich im Kreis ein.");
     Schreibe(u"P/gross.props", std::string(16 << 20, ' '));
     EXPECT_EQ(Fehler("<Import Project=\"gross.props\" />"), "Das Projekt auszuwerten dauert zu lange.");
+    std::string viele;
+    for (int i = 0; i < 50'000; i++)
+        viele += "a/";
+    EXPECT_EQ(Fehler("<Import Project=\"$([MSBuild]::GetPathOfFileAbove(x, " + viele + "))\" />"),
+              "Das Projekt auszuwerten dauert zu lange.");
     EXPECT_NE(Fehler("<Import Project=\"x\" Condition=\"" + std::string(1 << 20, '(') + "\" />"), "");
     std::string tief;
     for (int i = 0; i < 2'000; i++)

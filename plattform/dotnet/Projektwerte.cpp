@@ -92,9 +92,14 @@ std::u16string Projektwerte::Rechne(std::u16string_view ausdruck) const {
     const std::u16string name = pfad(angaben[0]);
     const std::u16string anfang = Pfad::Voll(
         Pfad::Verbinde(Hole(u"MSBuildThisFileDirectory"), angaben.size() == 2 ? pfad(angaben[1]) : u""));
-    for (auto ordner = Pfad::OhneEndtrenner(anfang); !ordner.empty(); ordner = Pfad::Ordner(ordner))
-        if (std::u16string datei = Pfad::Verbinde(ordner, name); ArtVon(datei) == Dateiart::Datei)
+    for (auto ordner = Pfad::OhneEndtrenner(anfang); !ordner.empty(); ordner = Pfad::Ordner(ordner)) {
+        std::u16string datei = Pfad::Verbinde(ordner, name);
+        ersetzte_ += datei.size();
+        if (ersetzte_ > MaxErsetzte)
+            throw Unmoeglich(u"Das Projekt auszuwerten dauert zu lange.");
+        if (ArtVon(datei) == Dateiart::Datei)
             return datei;
+    }
     return {};
 }
 
