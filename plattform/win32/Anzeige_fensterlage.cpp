@@ -100,11 +100,15 @@ void Anzeige::PasseEin(Fenster& f) {
         const auto& neue = Als<xcb_property_notify_event_t>(e);
         return ArtVon(e) == XCB_PROPERTY_NOTIFY && neue.window == f.Id && verwalter_->IstRahmen(neue.atom);
     };
-    if (verwalter_->ErfrageRahmen(f))
+    if (verwalter_->ErfrageRahmen(f)) {
+        Spuele();
         Kommt(rahmen, Geduld);
+    }
     const POINT zeiger = bildschirm_->Zeigerort().value_or(POINT{}); // it appears where the user is
-    const RECT platz =
-        verwalter_->Platz(f, bildschirm_->MonitorVon({zeiger.x, zeiger.y, zeiger.x + 1, zeiger.y + 1}));
+    const RECT monitor = bildschirm_->MonitorVon({zeiger.x, zeiger.y, zeiger.x + 1, zeiger.y + 1});
+    const RECT platz = verwalter_->Platz(f, monitor);
+    if (2 * Breite(platz) < Breite(monitor) || 2 * Hoehe(platz) < Hoehe(monitor))
+        return; // no panels take that much: the manager speaks of another monitor
     const RECT neu{f.Flaeche.left, f.Flaeche.top,
                    f.Flaeche.left + std::min(breite, std::max(1, Breite(platz))),
                    f.Flaeche.top + std::min(hoehe, std::max(1, Hoehe(platz)))};
