@@ -1054,6 +1054,13 @@ TEST_F(CodeEditorTest, Vorschlaege) {
         // No line ends in a tag.
         {u"<Button |", u"row", {{u"Flex.Grow"}, {u"Grid.Row"}}, Key::Enter, "<Button Grid.Row|", u"xml"},
         {u"<Button |", u"Text", {{u"Text"}, {u"Textart"}}, Key::Enter, "<Button Text\n|", u"xml"},
+        {u"<Button |",
+         u"Text",
+         {{.Text = u"Text", .Einfuegen = u"Text=\""}},
+         Key::Tab,
+         "<Button Text=\"|",
+         u"xml"},
+        {u"<div |", u"hidden", {{u"aria-hidden"}}, Key::Enter, "<div hidden\n|", u"xml"},
         {u"<n|", u":", {{u"Kopf"}}, Key::Enter, "<n:Kopf|", u"xml"},
     };
     for (auto& f : faelle) {

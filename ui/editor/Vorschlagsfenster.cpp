@@ -287,11 +287,11 @@ bool Vorschlagsfenster::Nimmt(Key taste) const {
         return true;
     if (wort.empty())
         return !enter || BeginntWert();
-    if (HatNurVorgeschlagenes())
-        return !KenntWort(wort, false);
-    return Vergleiche(OhneStehendes(Suchtext(v)), wort) <= Beginnt &&
-           (!enter || wort.size() >= genug || NenntMitglied()) && !KenntWort(wort, enter) &&
-           !MachtNamen(enter);
+    const Treffer treffer = Vergleiche(OhneStehendes(Suchtext(v)), wort);
+    if (HatNurVorgeschlagenes()) // nobody wants a tab there
+        return !enter || (treffer <= BeginntGlied && !KenntWort(wort, false));
+    return treffer <= Beginnt && (!enter || wort.size() >= genug || NenntMitglied()) &&
+           !KenntWort(wort, enter) && !MachtNamen(enter);
 }
 
 /// Where there are only those that the language server knows, a letter tells as much as a word: behind "a.",
