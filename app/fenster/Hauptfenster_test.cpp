@@ -640,6 +640,16 @@ TEST_F(HauptfensterTest, FragenVonSelbstNehmenWederTastenNochKlicks) {
     }
 }
 
+TEST_F(HauptfensterTest, FragenVonErweiterungenHabenDieTastatur) {
+    auto fenster = Zeige();
+    const auto antwort =
+        fenster->Bruecke()->ZeigeMeldungAsync(MeldungsArt::Warnung, u"Überschreiben?", {u"Ja", u"Nein"});
+    Dialogtext();
+    EXPECT_TRUE(host->Fenster().back()->IstAktiv());
+    Beantworte("Ja");
+    EXPECT_EQ(antwort.Ergebnis(), u"Ja");
+}
+
 TEST_F(HauptfensterTest, NachDemEndeFragtNiemandMehr) {
     auto fenster = Zeige();
     bild->Dispose();

@@ -89,8 +89,13 @@ void Oberflaeche::Schreibe(std::u16string_view kanal, std::u16string_view text) 
 
 Aufgabe<Wahltext> Oberflaeche::ZeigeMeldungAsync(MeldungsArt art, std::u16string text,
                                                  std::vector<std::u16string> knoepfe) {
-    return AufAsync<Wahltext>(
-        [=](IStudio& studio) { return Dialoge::MeldungAsync(studio.Fenster(), art, text, knoepfe); });
+    return AufAsync<Wahltext>([=](IStudio& studio) {
+        // Who has run an extension's command waits for its question. What only tells something, such as that
+        // extensions have crashed, comes by itself.
+        const auto befehl = knoepfe.empty() ? std::nullopt : std::optional(Anliegen(studio));
+        return Dialoge::MeldungAsync(studio.Fenster(), art, text, knoepfe, Dialoge::Anlass::VonSelbst,
+                                     befehl);
+    });
 }
 
 void Oberflaeche::BaumGeaendert(std::u16string_view ansicht, std::optional<std::u16string> knoten) {
