@@ -2,7 +2,6 @@
 
 #include "basis/fehler/Ausnahme.h"
 #include "ui/core/SignalArgs.h"
-#include "ui/editor/CodeBefehle.h"
 
 namespace Tervan::UI::Controls {
 
@@ -60,9 +59,12 @@ void CodeDokument::VorTausch(int32_t von, int32_t bis, std::u16string_view neu) 
         }
 }
 
-/// Behind its indentation.
+/// Behind its indentation. Reads no further: long lines can change at many places at once.
 int32_t CodeDokument::Textanfang(int32_t zeile) const {
-    return Anfang(zeile) + int32_t(Einzug(Zeile(zeile)));
+    int32_t ort = Anfang(zeile);
+    while (ort < Laenge() && (puffer_[ort] == u' ' || puffer_[ort] == u'\t'))
+        ort++;
+    return ort;
 }
 
 /// What changes at several places changes there again when that is taken back, or done again.
