@@ -229,19 +229,35 @@ static std::u16string_view Datumsfolge(std::u16string_view format) {
     return nennt ? format : std::u16string_view();
 }
 
+/// A text with the format's separator has its order, too. Who writes with another one writes as everybody
+/// does there, unless that is no date.
+template <typename F>
+static auto LiesInFolge(std::u16string_view text, std::u16string_view format, F lies) {
+    constexpr std::u16string_view trenner = u"./-";
+    const std::u16string_view folge = Datumsfolge(format);
+    const size_t ort = folge.find_first_of(trenner);
+    const bool wieFormat =
+        ort == folge.npos ? text.find_first_of(trenner) == text.npos : text.find(folge[ort]) != text.npos;
+    const auto wert = lies(wieFormat ? folge : std::u16string_view());
+    return wert ? wert : lies(folge);
+}
+
 template <>
 std::optional<DateTime> LiesKulturwert(std::u16string_view text, const Kultur& kultur,
                                        std::u16string_view format) {
-    return Datumsleser::LiesBeides(text, *Kalenderformat::Fuer(kultur.Name), Ortszeit::Heute(),
-                                   Datumsfolge(format));
+    return LiesInFolge(text, format, [&](std::u16string_view folge) {
+        return Datumsleser::LiesBeides(text, *Kalenderformat::Fuer(kultur.Name), Ortszeit::Heute(), folge);
+    });
 }
 template <>
 std::optional<DateOnly> LiesKulturwert(std::u16string_view text, const Kultur& kultur,
                                        std::u16string_view format) {
-    DateTime tag;
-    const auto gelesen = Datumsleser::LiesDatum(text, *Kalenderformat::Fuer(kultur.Name), Datumsfolge(format),
-                                                Ortszeit::Heute(), tag);
-    return gelesen ? std::optional(DateOnly{tag}) : std::nullopt;
+    return LiesInFolge(text, format, [&](std::u16string_view folge) {
+        DateTime tag;
+        const auto gelesen =
+            Datumsleser::LiesDatum(text, *Kalenderformat::Fuer(kultur.Name), folge, Ortszeit::Heute(), tag);
+        return gelesen ? std::optional(DateOnly{tag}) : std::nullopt;
+    });
 }
 template <>
 std::optional<TimeOnly> LiesKulturwert(std::u16string_view text, const Kultur& kultur, std::u16string_view) {

@@ -63,8 +63,15 @@ TEST_F(Bearbeitung, EinDatumBleibtWieEsDasteht) {
     fenster->Tippe(u"7");
     fenster->Taste(Key::Enter);
     EXPECT_EQ(Im(0).Ernte, DateTime(2026, 3, 4, 5h + 7min));
-    grid->Pflege.PasteText(u"05.04.2026 00:00");
-    EXPECT_EQ(Im(1).Ernte, DateTime(2026, 4, 5));
+    const std::pair<const char16_t*, DateTime> eingefuegte[] = {
+        {u"4/6/2026", {2026, 4, 6}},   // as everybody writes there
+        {u"13/4/2026", {2026, 4, 13}}, // which is no date there
+        {u"05.04.2026 00:00", {2026, 4, 5}},
+    };
+    for (const auto& [text, tag] : eingefuegte) {
+        grid->Pflege.PasteText(text);
+        EXPECT_EQ(Im(1).Ernte, tag);
+    }
     ernte->SetFilterText(u"> 04.03.2026 23:00");
     EXPECT_EQ(Gezeigte(), u"Äpfel");
     ernte->SetFormat(u"g");
