@@ -46,10 +46,11 @@ static Aufgabe<Dialoge::Wahltext> FrageObSpeichernAsync(Dialoge::Besitzer fenste
     std::vector<std::u16string> knoepfe{std::u16string(Speichern), std::u16string(NichtSpeichern),
                                         std::u16string(Abbrechen)};
     std::erase_if(dokumente, [](const auto& dokument) { return !dokument->Fehlt(); });
-    if (!dokumente.empty()) {
-        frage += Verbinde(u"\nGelöscht oder verschoben, Speichern legt wieder an: ", Namen(dokumente));
+    if (!dokumente.empty())
         std::ranges::rotate(knoepfe, knoepfe.end() - 1);
-    }
+    std::erase_if(dokumente, [](const auto& dokument) { return dokument->NurLesend(); });
+    if (!dokumente.empty())
+        frage += Verbinde(u"\nGelöscht oder verschoben, Speichern legt wieder an: ", Namen(dokumente));
     return Dialoge::MeldungAsync(fenster, MeldungsArt::Warnung, frage, knoepfe, Dialoge::Anlass::Gefragt);
 }
 
@@ -418,8 +419,15 @@ Aufgabe<std::optional<std::u16string>> Dokumente::FrageAsync(Ref<EditorDokument>
 
 Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument, Fehlende fehlende) {
     const auto fenster = studio_.Fenster();
-    if (dokument->NurLesend())
+    if (dokument->NurLesend()) {
+        if (dokument->Fehlt()) // else there is nothing to be saved
+            co_await Dialoge::MeldungAsync(fenster, MeldungsArt::Fehler,
+                                           Verbinde(Anzeigename(dokument->Pfad()),
+                                                    u" lässt sich nicht speichern.\n",
+                                                    dokument->Sperrgrund()),
+                                           {}, Dialoge::Anlass::Gefragt);
         co_return false;
+    }
     const std::u16string pfad = dokument->Pfad(), name = Anzeigename(Pfad::Name(pfad));
     const Anliegen befehl(studio_);
     const std::u16string ueberschreiben = u"Überschreiben", neuLaden = u"Neu laden", abbrechen(Abbrechen);

@@ -180,6 +180,15 @@ TEST_F(HauptfensterTest, WasKeinTextIstWirdNurGezeigt) {
     EXPECT_NE(bild->Vorgelesen().find("nicht in UTF-8 geschrieben"), std::string::npos);
     EXPECT_EQ(Lies(u"alt.txt"), latin1);
 
+    Loesche(In(u"alt.txt"));
+    KehreZurueck();
+    EXPECT_TRUE(Warte([&] { return dokument->Fehlt(); }));
+    dokument->Close();
+    EXPECT_EQ(Dialogtext().find("legt wieder an"), std::string::npos);
+    Beantworte("Speichern");
+    EXPECT_NE(Dialogtext().find("nicht in UTF-8 geschrieben"), std::string::npos);
+    Beantworte("OK");
+
     Schreibe(u"alt.txt", "Grüsse\n");
     KehreZurueck();
     EXPECT_TRUE(Warte([&] { return dokument->Title() == u"alt.txt"; }));
