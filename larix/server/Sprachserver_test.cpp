@@ -31,7 +31,7 @@ const char* const Rahmenwerk = R"(#nullable enable
 namespace System {
     public class Object { } public abstract class ValueType { } public abstract class Enum : ValueType { }
     public struct Boolean { } public struct Int32 { } public struct Double { } public struct Void { }
-    public sealed class String { } public abstract class Delegate { } public abstract class MulticastDelegate : Delegate { }
+    public sealed class String { public String(int laenge) { } } public abstract class Delegate { } public abstract class MulticastDelegate : Delegate { }
     public class Attribute { } public class EventArgs { } public delegate void EventHandler(object? sender, EventArgs e);
 }
 namespace System.Collections.Generic { public class List<T> { public void Add(T item) { } } }
@@ -230,6 +230,7 @@ TEST_F(SprachserverTest, SchlaegtVorWasPasst) {
         return std::ranges::all_of(gesucht, [&](const auto& n) { return std::ranges::count(alle, n) == 1; });
     };
     EXPECT_TRUE(enthaelt(Vorschlaege("<"), {"Grid.Children", "Style", "Button", "w:Kunde"}));
+    EXPECT_TRUE(enthaelt(Vorschlaege("<Grid xmlns:s='using:System'><s:"), {"s:Int32", "s:String"}));
     EXPECT_EQ(Vorschlaege("</"), (Namen{"Grid"}));
     const Namen attribute = Vorschlaege("<Button Content='1' ");
     EXPECT_TRUE(enthaelt(attribute, {"x:Name", "Background", "Click", "Grid.Row"}));

@@ -103,10 +103,11 @@ Symbole::Liste<INamedTypeSymbol> Symbole::Typen(const Compilation& kompilation,
     });
 }
 
+/// By an element. What stands in that of a string is its value.
 bool Symbole::Erzeugbar(const INamedTypeSymbol& typ) {
     if (typ.IsGenericType())
         return false;
-    if (typ.TypeKind() == TypeKind::Struct)
+    if (typ.TypeKind() == TypeKind::Struct || typ.SpecialType() == SpecialType::String)
         return true;
     if (typ.TypeKind() != TypeKind::Class || typ.IsAbstract() || typ.IsStatic())
         return false;
