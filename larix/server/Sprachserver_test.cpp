@@ -353,6 +353,14 @@ TEST_F(SprachserverTest, BenenntUeberallUm) {
     EXPECT_EQ(um("StaticResource R|and", "Farbe"),
               "In Seite.larix gilt schon ein anderer Schlüssel „Farbe“.");
     Oeffne(Seite);
+    Schreibe(u"Neu.larix", Seite); // a copy to begin with
+    Sende(Json::Objekt{
+        {u"method", u"workspace/didChangeWatchedFiles"},
+        {u"params",
+         Json::Objekt{{u"changes", Json::Liste{Json::Objekt{{u"uri", Uri(u"Neu.larix")}, {u"type", 1}}}}}}});
+    EXPECT_EQ(um("x:Name=\"L|os", "Start"),
+              "Auch Neu.larix hat die x:Class „Werkstatt.Seite“. Erst braucht eine der beiden Seiten eine "
+              "eigene, denn der C#-Code gehört zu beiden.");
     Schreibe(u"Kachel.larix", "<Grid x:Class='Werkstatt.Kachel' " + Kopf + "><Button Background='Rand'>");
     EXPECT_EQ(um("StaticResource R|and", "Farbe"),
               "Kachel.larix enthält „Rand“, lässt sich aber nicht übersetzen; erst muss diese Seite fertig "

@@ -100,14 +100,31 @@ void Umbenennen::NeuInCSharp(const DokumentAnalyse& analyse, std::u16string_view
             LehneAb(Verbinde(Pfad::Name(quelle->Pfad), u": ", quelle->Unbrauchbar));
         offene[quelle->Pfad] = quelle->Stand()->Text;
     }
-    for (const auto& [stelle, verdeckt] :
-         CsVerweise::Felder(*analyse_.Projekt, analyse.Ausgabe->Quelltext, klasse, verschachtelt, fund_.Text,
-                            neu_, offene, abbruch_)) {
+    const auto verweise = CsVerweise::Felder(*analyse_.Projekt, analyse.Ausgabe->Quelltext, klasse,
+                                             verschachtelt, fund_.Text, neu_, offene, abbruch_);
+    if (!verweise.empty())
+        PruefeKlasse(analyse, klasse);
+    for (const auto& [stelle, verdeckt] : verweise) {
         if (verdeckt)
             LehneAb(Verbinde(u"In ", Pfad::Name(stelle.Pfad), u", Zeile ", stelle.Zeile + 1, u", ist „", neu_,
                              u"“ schon ein Parameter oder eine lokale Variable."));
         edit_.Neu(Dateiuri::Von(stelle.Pfad),
                   {{{stelle.Zeile, stelle.Spalte}, {stelle.EndZeile, stelle.EndSpalte}}, neu_});
+    }
+}
+
+/// A page often begins as a copy of another one, which would keep the old name while its code has the new
+/// one.
+void Umbenennen::PruefeKlasse(const DokumentAnalyse& analyse, std::u16string_view klasse) const {
+    for (const std::u16string& datei : analyse_.Projekt->Info.LarixDateien) {
+        if (datei == analyse.GeneratorPfad)
+            continue;
+        const auto eingabe = analysator_.EingabeDatei(datei, analyse_.Projekt, abbruch_);
+        const auto andere = eingabe ? Uebersetzer::LiesKlasse(eingabe->Dokument) : std::nullopt;
+        if (andere && andere->Klasse == klasse)
+            LehneAb(Verbinde(u"Auch ", Pfad::Name(datei), u" hat die x:Class „", klasse,
+                             u"“. Erst braucht eine der beiden Seiten eine eigene, denn der C#-Code gehört "
+                             u"zu beiden."));
     }
 }
 

@@ -28,6 +28,7 @@ private:
     void PruefeVerdeckung(const DokumentAnalyse& analyse) const;
     void VerweiseAnderer(const DokumentAnalyse& erklaerende);
     std::vector<std::u16string> Dateien() const;
+    void PruefeKlasse(const DokumentAnalyse& analyse, std::u16string_view klasse) const;
     bool Kollidiert(std::u16string_view klasse) const;
     void Neu(const DokumentAnalyse& analyse, const Fund& fund);
     void NeuInCSharp(const DokumentAnalyse& analyse, std::u16string_view verschachtelt);
