@@ -828,6 +828,48 @@ TEST_F(HauptfensterTest, AntwortenAufAlteTexteAendernNichts) {
     EXPECT_NE(Dialogtext().find("\"neu\""), std::string::npos) << Dialogtext();
 }
 
+/// Such as the header of an installed library.
+TEST_F(HauptfensterTest, UmbenennenSagtWasDenAltenNamenBehaelt) {
+    for (const char16_t* datei : {u"usr/a.p", u"usr/andere.p"}) {
+        Schreibe(datei, "AA\n");
+        ASSERT_EQ(chmod(Pfad::FuerSystem(In(datei)).c_str(), 0444), 0);
+    }
+    Schreibe(u"ordner/a.p", "AA\n");
+    StudioOptionen optionen = MitSprachserver();
+    optionen.Arbeitsordner = In(u"ordner");
+    auto fenster = Zeige(std::move(optionen));
+    const auto start = fenster->StarteErweiterungenAsync();
+    const auto a = Oeffne(*fenster, u"ordner/a.p");
+    ASSERT_TRUE(Warte([&] {
+        return a->Anbindung && a->Anbindung->Kunde() &&
+               fenster->Beitraege().IstFreigegeben(u"editor.umbenennen", fenster->Kontext());
+    }));
+    const auto benenneUm = [&](std::u16string_view fremde) {
+        const Json edits = Json::Lies(R"([{"newText": "BB", "range": {"start": {"line": 0, "character": 0},
+                                                                    "end": {"line": 0, "character": 2}}}])");
+        const Json::Objekt aenderungen{{Dateiuri::Von(a->Pfad()), edits}, {Dateiuri::Von(In(fremde)), edits}};
+        a->Anbindung->Kunde()->Melde(u"probe/antwort",
+                                     Json(Json::Objekt{{u"methode", u"textDocument/rename"},
+                                                       {u"wert", Json::Objekt{{u"changes", aenderungen}}}}));
+        fenster->FuehreAus(u"editor.umbenennen");
+        Dialogtext();
+        host->Fenster().back()->Tippe(u"BB");
+        host->Fenster().back()->Taste(Key::Enter);
+    };
+    benenneUm(u"usr/andere.p");
+    EXPECT_TRUE(
+        Warte([&] { return Dialogtext().find("andere.p liess sich nicht ändern") != std::string::npos; }));
+    Beantworte("OK");
+    EXPECT_EQ(a->Text(), u"AA\n");
+    benenneUm(u"usr/a.p");
+    EXPECT_TRUE(Warte([&] {
+        return bild->Vorgelesen().find("Umbenannt in 1 Datei. Den alten Namen behalten: ") !=
+               std::string::npos;
+    }));
+    EXPECT_EQ(a->Text(), u"BB\n");
+    EXPECT_EQ(Lies(u"usr/a.p"), "AA\n");
+}
+
 /// Somebody renames, types, takes back and does again, in any of the files. They go from one name to the next
 /// together, unless he was told, and has agreed, that they don't.
 TEST_F(HauptfensterTest, UmbenennenIstEinSchrittInAllenDateien) {

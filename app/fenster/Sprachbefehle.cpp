@@ -13,6 +13,7 @@
 #include "basis/dateien/Dateiuri.h"
 #include "basis/dateien/EchterPfad.h"
 #include "basis/dateien/Pfad.h"
+#include "basis/dateien/TauscheDatei.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Anzeigename.h"
@@ -49,6 +50,7 @@ private:
     std::optional<std::u16string> NurImEditor(const Global::Lsp::LspBearbeitung& edit,
                                               std::u16string_view sprache) const;
     std::u16string Dateizahl(const Global::Lsp::LspBearbeitung& edit) const;
+    Aufgabe<std::vector<std::u16string>> FindeFremdeAsync(const Global::Lsp::LspBearbeitung& edit) const;
     Aufgabe<bool> DarfUmbenennenAsync(std::u16string sprache);
     Aufgabe<std::optional<Global::Lsp::LspBearbeitung>>
     FrageNachProgrammenAsync(Global::Lsp::LspBearbeitung edit, Anliegen befehl);
@@ -268,6 +270,37 @@ std::optional<std::u16string> Sprachbefehle::NurImEditor(const Global::Lsp::LspB
     return std::nullopt;
 }
 
+/// The URIs of files around the open folder that the user can only read, if they belong to what is in the
+/// folder: a library can be installed as well, with headers of the same names.
+Aufgabe<std::vector<std::u16string>>
+Sprachbefehle::FindeFremdeAsync(const Global::Lsp::LspBearbeitung& edit) const {
+    std::vector<std::u16string> uris;
+    std::set<std::u16string> offene;
+    for (const auto& aenderung : edit.Aenderungen)
+        uris.push_back(aenderung.Uri);
+    for (const auto& editor : studio_.Editoren())
+        offene.insert(editor->EchterPfad());
+    return ImHintergrundAsync([uris, offene, ordner = studio_.Ordner().Ordner()] {
+        std::vector<std::u16string> fremde;
+        const std::u16string hier = EchterPfad(ordner) + u'/';
+        for (const std::u16string& uri : uris) {
+            const std::u16string pfad = EchterPfad(Dateiuri::Pfad(uri).value_or(u""));
+            if (!ordner.empty() && !pfad.empty() && !pfad.starts_with(hier) && !offene.contains(pfad) &&
+                IstNurLesbar(pfad))
+                fremde.push_back(uri);
+        }
+        const auto hatHier = [&](const std::u16string& fremder) {
+            return std::ranges::any_of(uris, [&](const std::u16string& uri) {
+                return Pfad::Name(uri) == Pfad::Name(fremder) &&
+                       std::ranges::find(fremde, uri) == fremde.end();
+            });
+        };
+        if (std::ranges::none_of(fremde, hatHier))
+            fremde.clear(); // the name is another library's, and can't be changed
+        return fremde;
+    });
+}
+
 Aufgabe<> Sprachbefehle::MeldeUmbenennenAsync(std::u16string grund, Anliegen befehl) {
     co_await Dialoge::MeldungAsync(studio_.Fenster(), MeldungsArt::Fehler,
                                    u"Umbenennen ging nicht.\n" + grund, {}, Dialoge::Anlass::VonSelbst,
@@ -412,10 +445,17 @@ Aufgabe<bool> Sprachbefehle::BenenneUmAsync(Global::Lsp::LspBearbeitung edit, Be
         co_await MeldeUmbenennenAsync(Anzeigename(*datei) + u" ist noch nicht gespeichert.", befehl);
         co_return false;
     }
+    const auto fremde = co_await FindeFremdeAsync(edit);
+    std::erase_if(edit.Aenderungen, [&](const auto& aenderung) {
+        return std::ranges::find(fremde, aenderung.Uri) != fremde.end();
+    });
     auto gefragte = co_await FrageNachProgrammenAsync(std::move(edit), befehl);
     if (!gefragte)
         co_return false;
-    const std::u16string zahl = Dateizahl(*gefragte);
+    std::u16string ergebnis = u"Umbenannt in " + Dateizahl(*gefragte);
+    for (const std::u16string& uri : fremde)
+        ergebnis += Verbinde(uri == fremde[0] ? u". Den alten Namen behalten: " : u", ",
+                             Anzeigename(*Dateiuri::Pfad(uri)));
     const auto geaenderte = std::make_shared<Dateiaenderungen>();
     const auto fehler = co_await bearbeitungen_->AnwendenAsync(*std::move(gefragte), staende, geaenderte);
     if (fehler) {
@@ -424,7 +464,7 @@ Aufgabe<bool> Sprachbefehle::BenenneUmAsync(Global::Lsp::LspBearbeitung edit, Be
     }
     umbenennungen_->Merke(geaenderte->Alle());
     MerkeGeschriebene(studio_.Sprachen(), *geaenderte);
-    studio_.SetzeZustand(u"Umbenannt in " + zahl);
+    studio_.SetzeZustand(ergebnis);
     co_return true;
 }
 

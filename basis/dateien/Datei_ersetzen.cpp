@@ -254,6 +254,13 @@ bool IstSchreibgeschuetzt(std::u16string_view pfad) {
     return IstGeschuetzt(ziel) && DarfSchutzAufheben(ziel);
 }
 
+bool IstNurLesbar(std::u16string_view pfad) {
+    if (ArtVon(pfad) != Dateiart::Datei)
+        return false;
+    const Ziel ziel(pfad);
+    return IstGeschuetzt(ziel) || faccessat(AT_FDCWD, ziel.Ganz.c_str(), W_OK, AT_EACCESS) < 0;
+}
+
 void ErsetzeDatei(std::u16string_view pfad, Inhalt inhalt, Schreibschutz schutz) {
     TauscheDatei(pfad, inhalt, schutz, [] { return true; });
 }
