@@ -40,12 +40,13 @@ protected:
     }
 
     /// An extension whose server for files "*.p" says what the test wants.
-    StudioOptionen MitSprachserver() {
+    StudioOptionen MitSprachserver(const std::string& sprache = "p") {
         Schreibe(u"erweiterungen/probe/erweiterung.json", R"({"id": "probe", "name": "Probe", "version": "1",
         "einstieg": "angebot.dll", "aktivierung": ["*"],
-        "beitraege": {"sprachen": [{"id": "p", "name": "P", "endungen": ["p"]}]}})");
-        const Json server = Json::Objekt{
-            {u"sprache", u"p"}, {u"programm", Pfad::Verbinde(Programmordner(), u"kern/Probesprachserver")}};
+        "beitraege": {"sprachen": [{"id": ")" + sprache + R"(", "name": "P", "endungen": ["p"]}]}})");
+        const Json server =
+            Json::Objekt{{u"sprache", VonUtf8(sprache)},
+                         {u"programm", Pfad::Verbinde(Programmordner(), u"kern/Probesprachserver")}};
         Schreibe(u"erweiterungen/probe/angebot.dll",
                  Json(Json::Objekt{{u"sprachserver", Json::Liste{server}}}).Schreibe());
         return {.Erweiterungsordner = {In(u"erweiterungen")}, .Host = StudioOrdner::Host()};
@@ -828,17 +829,19 @@ TEST_F(HauptfensterTest, AntwortenAufAlteTexteAendernNichts) {
     EXPECT_NE(Dialogtext().find("\"neu\""), std::string::npos) << Dialogtext();
 }
 
-/// Such as the header of an installed library.
+/// An open file in which the server misses the name, and the header of an installed library.
 TEST_F(HauptfensterTest, UmbenennenSagtWasDenAltenNamenBehaelt) {
     for (const char16_t* datei : {u"usr/a.p", u"usr/andere.p"}) {
         Schreibe(datei, "AA\n");
         ASSERT_EQ(chmod(Pfad::FuerSystem(In(datei)).c_str(), 0444), 0);
     }
     Schreibe(u"ordner/a.p", "AA\n");
-    StudioOptionen optionen = MitSprachserver();
+    Schreibe(u"ordner/b.p", "");
+    StudioOptionen optionen = MitSprachserver("python");
     optionen.Arbeitsordner = In(u"ordner");
     auto fenster = Zeige(std::move(optionen));
     const auto start = fenster->StarteErweiterungenAsync();
+    Oeffne(*fenster, u"ordner/b.p")->Editor().ReplaceSelection(u"AA");
     const auto a = Oeffne(*fenster, u"ordner/a.p");
     ASSERT_TRUE(Warte([&] {
         return a->Anbindung && a->Anbindung->Kunde() &&
@@ -855,6 +858,8 @@ TEST_F(HauptfensterTest, UmbenennenSagtWasDenAltenNamenBehaelt) {
         Dialogtext();
         host->Fenster().back()->Tippe(u"BB");
         host->Fenster().back()->Taste(Key::Enter);
+        EXPECT_TRUE(Warte([&] { return Dialogtext().find("ordner/b.p") != std::string::npos; }));
+        Beantworte("Trotzdem umbenennen");
     };
     benenneUm(u"usr/andere.p");
     EXPECT_TRUE(

@@ -20,6 +20,7 @@
 #include "basis/text/Ausdruck.h"
 #include "basis/text/Text.h"
 #include "basis/text/Unicode.h"
+#include "global/sprachen/CodeSuche.h"
 
 #include <set>
 
@@ -52,6 +53,8 @@ private:
     std::u16string Dateizahl(const Global::Lsp::LspBearbeitung& edit) const;
     Aufgabe<std::vector<std::u16string>> FindeFremdeAsync(const Global::Lsp::LspBearbeitung& edit) const;
     Aufgabe<bool> DarfUmbenennenAsync(std::u16string sprache);
+    Aufgabe<bool> DarfAuslassenAsync(Global::Lsp::LspBearbeitung edit, Sprachziel ziel, std::u16string name,
+                                     Anliegen befehl);
     Aufgabe<std::optional<Global::Lsp::LspBearbeitung>>
     FrageNachProgrammenAsync(Global::Lsp::LspBearbeitung edit, Anliegen befehl);
     template <typename T>
@@ -63,7 +66,7 @@ private:
     Aufgabe<std::optional<Global::Lsp::LspBearbeitung>>
     HoleUmbenennungAsync(Sprachziel ziel, std::u16string neuer, Aufgabe<> gelesen, Anliegen anliegen);
     Aufgabe<bool> BenenneUmAsync(Global::Lsp::LspBearbeitung edit, Bearbeitungen::Staende staende,
-                                 std::u16string sprache, Anliegen befehl);
+                                 Sprachziel ziel, std::u16string name, Anliegen befehl);
     Aufgabe<> MeldeUmbenennenAsync(std::u16string grund, Anliegen befehl);
     Aufgabe<> FormatierenAsync();
     Aufgabe<> NeuStartenAsync();
@@ -320,6 +323,51 @@ Aufgabe<bool> Sprachbefehle::DarfUmbenennenAsync(std::u16string sprache) {
     co_return antwort == knoepfe[1];
 }
 
+/// The server for Python looks on the disk for files that hold the name, and leaves out those that have it
+/// only in their editor.
+Aufgabe<bool> Sprachbefehle::DarfAuslassenAsync(Global::Lsp::LspBearbeitung edit, Sprachziel ziel,
+                                                std::u16string name, Anliegen befehl) {
+    if (ziel.Kunde->Sprache != u"python")
+        co_return true;
+    const Global::Sprachen::CodeSuche suche(name, {.GrossKlein = true, .GanzesWort = true});
+    const auto hatName = [suche](std::u16string_view text) {
+        return !suche.Alle(text, 0, int32_t(text.size()), 1).empty();
+    };
+    std::vector<std::u16string> pfade;
+    for (const auto& editor : studio_.Editoren()) {
+        const auto istDieses = [&](const Global::Lsp::Dokumentaenderung& aenderung) {
+            return studio_.OffenesDokument(Dateiuri::Pfad(aenderung.Uri).value_or(u"")) == editor;
+        };
+        if (editor != ziel.Dokument && editor->Geaendert() && editor->Anbindung &&
+            editor->Anbindung->Sprache() == ziel.Kunde->Sprache && hatName(editor->Text()) &&
+            std::ranges::none_of(edit.Aenderungen, istDieses))
+            pfade.push_back(editor->Pfad());
+    }
+    const auto ohneGespeicherte = [pfade, hatName] {
+        auto uebrige = pfade;
+        std::erase_if(uebrige, [&](const std::u16string& pfad) {
+            try {
+                return hatName(Dateitext::Lies(pfad).Text);
+            } catch (const Ausnahme&) { // it is gone
+                return false;
+            }
+        });
+        return uebrige;
+    };
+    if (!pfade.empty())
+        pfade = co_await ImHintergrundAsync(ohneGespeicherte);
+    if (pfade.empty())
+        co_return true;
+    const std::vector<std::u16string> knoepfe{u"Später", u"Trotzdem umbenennen"};
+    const auto antwort = co_await Dialoge::MeldungAsync(
+        studio_.Fenster(), MeldungsArt::Warnung,
+        Verbinde(u"Diese Dateien behielten „", Anzeigename(name),
+                 u"“, denn der Sprachserver findet es dort erst, wenn sie gespeichert sind:",
+                 Dialoge::Zeilen(pfade)),
+        knoepfe, Dialoge::Anlass::VonSelbst, befehl);
+    co_return antwort == knoepfe[1];
+}
+
 static bool HatHauptfunktion(const std::u16string& pfad) {
     static const auto anfang = Ausdruck::Baue(uR"(\bmain\s*\()", {.Linear = true});
     try {
@@ -440,11 +488,14 @@ Aufgabe<std::optional<Global::Lsp::LspBearbeitung>> Sprachbefehle::HoleUmbenennu
 
 /// In all files, as one step to take back. False when nothing has changed.
 Aufgabe<bool> Sprachbefehle::BenenneUmAsync(Global::Lsp::LspBearbeitung edit, Bearbeitungen::Staende staende,
-                                            std::u16string sprache, Anliegen befehl) {
-    if (const auto datei = NurImEditor(edit, sprache)) {
+                                            Sprachziel ziel, std::u16string name, Anliegen befehl) {
+    if (const auto datei = NurImEditor(edit, ziel.Kunde->Sprache)) {
         co_await MeldeUmbenennenAsync(Anzeigename(*datei) + u" ist noch nicht gespeichert.", befehl);
         co_return false;
     }
+    const bool darf = co_await DarfAuslassenAsync(edit, ziel, name, befehl);
+    if (!darf)
+        co_return false;
     const auto fremde = co_await FindeFremdeAsync(edit);
     std::erase_if(edit.Aenderungen, [&](const auto& aenderung) {
         return std::ranges::find(fremde, aenderung.Uri) != fremde.end();
@@ -503,7 +554,7 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync() {
     if (!edit)
         co_return;
     const bool wartet = anliegen.Gilt();
-    const bool umbenannt = co_await BenenneUmAsync(*std::move(edit), staende, ziel->Kunde->Sprache, anliegen);
+    const bool umbenannt = co_await BenenneUmAsync(*std::move(edit), staende, *ziel, name.Text, anliegen);
     if (umbenannt)
         gewollter_ = {};
     if (!umbenannt || !wartet)
