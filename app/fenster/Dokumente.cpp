@@ -4,6 +4,7 @@
 #include "app/fenster/Dateiplatz.h"
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/Oberflaeche.h"
+#include "app/fenster/Werkzeugfenster.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/BeitragsRegister.h"
 #include "app/kern/Einstellungen.h"
@@ -357,18 +358,31 @@ Aufgabe<> Dokumente::SpringeAsync(std::u16string uri, Global::Lsp::Range bereich
 
 // Saving --------------------------------------------------------------------------------------------
 
+/// A value that is being typed for a page reaches its text by way of the language server.
+static Aufgabe<> UebernimmWerteAsync(IStudio& studio) {
+    constexpr int64_t Geduld = 2'000;
+    const Aufgabe<> ende = studio.Werkzeug<Eigenschaften>().UebernimmAsync();
+    if (!ende.IstFertig())
+        co_await Erste(ende, Verzoegerung(Geduld));
+}
+
 Aufgabe<> Dokumente::SpeichereAktivesAsync() {
-    if (const auto dokument = Aktives())
-        co_await SpeichereAsync(dokument);
+    const auto dokument = Aktives();
+    if (!dokument)
+        co_return;
+    co_await UebernimmWerteAsync(studio_);
+    co_await SpeichereAsync(dokument);
 }
 
 Aufgabe<> Dokumente::SpeichereAlleAsync() {
+    co_await UebernimmWerteAsync(studio_);
     for (const auto& dokument : Alle())
         if (dokument->Bearbeitet())
             co_await SpeichereAsync(dokument, Fehlende::Auslassen);
 }
 
 Aufgabe<bool> Dokumente::SpeichereBearbeiteteAsync() {
+    co_await UebernimmWerteAsync(studio_);
     for (const auto& dokument : Alle())
         if (dokument->Bearbeitet() && !co_await SpeichereAsync(dokument, Fehlende::Auslassen))
             co_return false;
@@ -527,7 +541,10 @@ void Dokumente::SchliesseAktives() {
 }
 
 void Dokumente::BeimSchliessen(EditorDokument& dokument, UI::CancelEventArgs& e) {
-    if (dokument.SchliessenBestaetigt || (!dokument.Geaendert() && !dokument.Speichert()))
+    if (dokument.SchliessenBestaetigt)
+        return;
+    const bool fertig = UebernimmWerteAsync(studio_).IstFertig();
+    if (fertig && !dokument.Geaendert() && !dokument.Speichert())
         return;
     e.Cancel = true;
     Nebenbei(FrageSpeichernAsync(Ref(&dokument)));
@@ -535,6 +552,7 @@ void Dokumente::BeimSchliessen(EditorDokument& dokument, UI::CancelEventArgs& e)
 
 Aufgabe<> Dokumente::FrageSpeichernAsync(Ref<EditorDokument> dokument) {
     const auto fenster = studio_.Fenster();
+    co_await UebernimmWerteAsync(studio_);
     co_await Erste(dokument->RuheAsync(), Verzoegerung(Frist));
     if (dokument->Geaendert()) {
         const std::vector<Ref<EditorDokument>> dieses{dokument};
@@ -555,6 +573,7 @@ Aufgabe<> Dokumente::FrageSpeichernAsync(Ref<EditorDokument> dokument) {
 
 Aufgabe<bool> Dokumente::DuerfenSchliessenAsync() {
     const auto fenster = studio_.Fenster();
+    co_await UebernimmWerteAsync(studio_);
     for (const auto& dokument : Alle())
         co_await Erste(dokument->RuheAsync(), Verzoegerung(Frist));
     for (auto geaenderte = Geaenderte(); !geaenderte.empty(); geaenderte = Geaenderte()) {

@@ -12,6 +12,7 @@
 #include "basis/dateien/Pfad.h"
 #include "basis/text/Text.h"
 #include "ui/controls/baeume/TreeViewItem.h"
+#include "ui/controls/eigenschaften/PropertyGridItem.h"
 #include "ui/controls/knoepfe/ToggleButton.h"
 #include "ui/controls/reiter/TabItem.h"
 #include "ui/controls/terminal/TerminalView.h"
@@ -1346,6 +1347,22 @@ TEST_F(HauptfensterTest, DesignerBautEinFormular) {
 
     dokument->Editor().SetCaretIndex(int32_t(dokument->Text().find(u"<Button")));
     ASSERT_TRUE(Warte(hatKnopf)) << "the caret selects it again";
+
+    // A value counts without Enter.
+    const auto& zeilen = Finde<UI::Controls::ListBox>(*Finde<UI::Controls::PropertyGrid>(*fenster))->Items();
+    for (const Ref<Objekt>& eine : zeilen)
+        if (const auto* z = Als<UI::Controls::PropertyGridItem>(eine); z && z->Eintrag().Name == u"Content")
+            bild->Klicke(bild->Mitte(*z) + UI::Point{40, 0});
+    bild->Tippe(u"Neu");
+    bild->Taste(Key::S, ModifierKeys::Control);
+    EXPECT_TRUE(Warte([&] { return Lies(u"Seite.larix").find("\"Neu\"") != std::string::npos; }));
+    bild->Taste(Key::A, ModifierKeys::Control);
+    bild->Tippe(u"Neuer");
+    bild->Taste(Key::F4, ModifierKeys::Control);
+    EXPECT_NE(Dialogtext().find("Änderungen an Seite.larix speichern?"), std::string::npos);
+    Beantworte("Abbrechen");
+    EXPECT_TRUE(enthaelt(u"\"Neuer\""));
+
     const UI::Point ort{mitte.X + 10, mitte.Y + 10};
     bild->Klicke(ort);
     bild->Klicke(ort);

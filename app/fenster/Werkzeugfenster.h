@@ -30,6 +30,15 @@ public:
     virtual void Waehle(std::u16string_view kanal) = 0;
 };
 
+/// What is selected on a page, in detail.
+class Eigenschaften : public Werkzeugfenster {
+    TERVAN_KLASSE(Eigenschaften, Werkzeugfenster, u"Tervan.Studio.App")
+
+public:
+    /// Hands over a value that is being typed, as Enter does. Ends when the page has taken or refused it.
+    virtual Aufgabe<> UebernimmAsync() = 0;
+};
+
 /// A tab for each program that runs or has run.
 class Terminals : public Werkzeugfenster {
     TERVAN_KLASSE(Terminals, Werkzeugfenster, u"Tervan.Studio.App")

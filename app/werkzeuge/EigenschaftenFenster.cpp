@@ -11,7 +11,7 @@ static const Werkzeug<EigenschaftenFenster> werkzeug({.Id = u"studio.eigenschaft
                                                       .Befehl = u"studio.ansicht.eigenschaften"});
 
 void EigenschaftenFenster::Aufbau() {
-    Werkzeugfenster::Aufbau();
+    Eigenschaften::Aufbau();
     Zeige(nullptr);
 }
 

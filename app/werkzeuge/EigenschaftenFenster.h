@@ -5,13 +5,13 @@
 
 namespace Tervan::Studio::App {
 
-/// What is selected, in detail.
-class EigenschaftenFenster final : public Werkzeugfenster {
-    TERVAN_KLASSE(EigenschaftenFenster, Werkzeugfenster, u"Tervan.Studio.App")
+class EigenschaftenFenster final : public Eigenschaften {
+    TERVAN_KLASSE(EigenschaftenFenster, Eigenschaften, u"Tervan.Studio.App")
 
 public:
     /// Null: nothing is selected.
     void Zeige(const Ref<UI::Controls::PropertySource>& quelle);
+    Aufgabe<> UebernimmAsync() override { return raster_->UebernimmAsync(); }
 
 protected:
     void Aufbau() override;

@@ -179,6 +179,15 @@ void PropertyGrid::OrdneZeilen() {
 
 // What the user does --------------------------------------------------------------------------------------
 
+Aufgabe<> PropertyGrid::UebernimmAsync() {
+    const auto zeilen = zeilen_;
+    for (const auto& zeile : zeilen)
+        zeile->UebernimmText();
+    for (const auto& zeile : zeilen)
+        if (const auto uebergabe = zeile->Uebergabe())
+            co_await Erste(*uebergabe);
+}
+
 void PropertyGrid::BeimKlick(RoutedEventArgs& e) {
     auto* knopf = GetTemplateChild<ToggleButton>(u"PART_Alphabetisch");
     if (!knopf || e.Source != knopf)

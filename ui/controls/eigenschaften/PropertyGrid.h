@@ -28,6 +28,8 @@ public:
     TERVAN_EIGENSCHAFT(bool, IsCategorized)
     /// The user has changed a value, and the object has taken it.
     Ereignis<PropertyGrid&, const PropertyItem&> PropertyValueChanged;
+    /// Hands over what is being typed, as Enter does. Ends when the object has taken or refused all values.
+    Aufgabe<> UebernimmAsync();
 
 protected:
     void Aufbau() override;

@@ -202,7 +202,7 @@ void PropertyGridItem::Uebernimm(std::optional<std::u16string> wert) {
     SetEintrag(eintrag);
     naechster_ = std::move(wert);
     if (!schreibt_)
-        (void)Schreibe(this);
+        uebergabe_ = Schreibe(this);
 }
 
 /// Something is held with the mouse.

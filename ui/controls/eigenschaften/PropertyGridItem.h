@@ -48,6 +48,8 @@ public:
     void Uebernimm(std::optional<std::u16string> wert);
     /// Does so with what was typed, if that differs.
     void UebernimmText();
+    /// Ends when the source has taken or refused the last value; nothing before there was one.
+    const std::optional<Aufgabe<>>& Uebergabe() const { return uebergabe_; }
 
     enum class Art : uint8_t { Text, Schalter, Auswahl, Farbe };
     /// How the value is edited.
@@ -88,6 +90,7 @@ private:
     const Schwach<PropertyGrid> raster_;
     std::optional<std::optional<std::u16string>> naechster_; // value to be written
     bool schreibt_ = false;
+    std::optional<Aufgabe<>> uebergabe_;
 };
 
 } // namespace Tervan::UI::Controls
