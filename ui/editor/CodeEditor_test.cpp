@@ -1343,6 +1343,10 @@ TEST_F(CodeEditorTest, Eingabemethode) {
     editor->Select(4, 0);
     EXPECT_EQ(Stand(), "日本ab|cd");
     EXPECT_EQ(zustaende.substr(0, 2), "01");
+
+    eingabe.Fokussiere(nullptr);
+    editor->Focus();
+    EXPECT_TRUE(fenster->Texteingabe().Aktiv) << "a click that closes a menu doesn't wait for a frame";
 }
 
 /// Whoever hears of a change may change the text, too.

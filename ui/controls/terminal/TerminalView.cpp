@@ -314,9 +314,7 @@ void TerminalView::OrdneCursor() {
     if (std::exchange(cursor_->Sichtbar, sichtbar) != sichtbar)
         cursor_->InvalidateVisual();
     cursor_->SetzeLage(ort);
-    if (auto* eingabe = IsFocused() ? EingabeVerwaltung::Von(*this) : nullptr)
-        eingabe->MeldeTexteingabe(*this,
-                                  {.Aktiv = true, .ImeErlaubt = true, .Caret = ort, .Mehrzeilig = true});
+    MeldeTexteingabe();
 }
 
 void TerminalView::OnRender(Media::DrawingContext& ziel) {
@@ -375,7 +373,13 @@ void TerminalView::FokusGeaendert(RoutedEventArgs&) {
         Sende(IsFocused() ? "\x1B[I" : "\x1B[O", false);
     BeginneBlinken();
     cursor_->InvalidateVisual();
-    InvalidateArrange(); // reports where text goes
+    MeldeTexteingabe(); // at once: a click that closes a menu asks for it
+}
+
+void TerminalView::MeldeTexteingabe() {
+    if (auto* eingabe = IsFocused() ? EingabeVerwaltung::Von(*this) : nullptr)
+        eingabe->MeldeTexteingabe(
+            *this, {.Aktiv = true, .ImeErlaubt = true, .Caret = cursor_->Lage(), .Mehrzeilig = true});
 }
 
 void TerminalView::NimmTaste(Eingabe::KeyEventArgs& e) {

@@ -108,6 +108,7 @@ private:
 
     // Input
     void FokusGeaendert(RoutedEventArgs& e);
+    void MeldeTexteingabe();
     void NimmTaste(Eingabe::KeyEventArgs& e);
     bool FuehreAus(Eingabe::Key taste, Eingabe::ModifierKeys modifikatoren);
     void NimmText(Eingabe::TextInputEventArgs& e);

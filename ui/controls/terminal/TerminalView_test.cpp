@@ -159,6 +159,7 @@ TEST_F(TerminalViewTest, Tasten) {
 
 TEST_F(TerminalViewTest, EinfuegenUndFokus) {
     ansicht->Focus();
+    EXPECT_TRUE(fenster->Texteingabe().Aktiv) << "a click that closes a menu doesn't wait for a frame";
     ansicht->FuegeEin(u"ä\r\nb\nc\t\x03\x1B\x7F\x9B"
                       u"d"); // nothing that would end a command and begin another
     EXPECT_EQ(Gesendet(), "ä\rb\rc\td");
