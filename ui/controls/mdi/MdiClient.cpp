@@ -5,6 +5,7 @@
 #include "ui/controls/andocken/DockFarben.h"
 #include "ui/controls/menues/Separator.h"
 #include "ui/controls/reiter/TabStrip.h"
+#include "ui/controls/ueberlagerung/FokusHilfe.h"
 #include "ui/core/Baumlauf.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/dienste/NativesMenue.h"
@@ -82,12 +83,21 @@ void MdiClient::Ausgehaengt(MdiChildWindow& fenster) {
         eingabe->SucheFokus(*aktives_);
 }
 
+/// Where nothing takes it, as in a picture, it stays where it is: what is nearest would bring its own window
+/// to the front again.
+static void GibTastatur(MdiChildWindow& fenster) {
+    const Rect platz = fenster.RestoreBounds();
+    fenster.Measure({platz.Width, platz.Height}); // one that is new has no parts before
+    auto* eingabe = Eingabe::EingabeVerwaltung::Von(fenster);
+    if (eingabe && FokusHilfe::Suche(fenster))
+        eingabe->SucheFokus(fenster);
+}
+
 void MdiClient::Betritt(const Fenster& fenster) {
     if (fenster->WindowState() == Hosts::WindowState::Minimized)
         fenster->SetWindowState(Hosts::WindowState::Normal);
     ActivateMdiChild(fenster);
-    if (auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this))
-        eingabe->SucheFokus(*fenster);
+    GibTastatur(*fenster);
 }
 
 /// One types into the window in front.
@@ -113,8 +123,6 @@ void MdiClient::ActivateMdiChild(const Fenster& fenster) {
 void MdiClient::WechsleZu(Fenster fenster) {
     SignalArgs::Bereich bereich;
     const Fenster alt = std::exchange(aktives_, fenster);
-    auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
-    const bool fokus = alt && eingabe && alt->Enthaelt(eingabe->FokusElement());
     if (alt)
         alt->MeldeAktiv(false);
     if (fenster && aktives_ == fenster)
@@ -122,8 +130,11 @@ void MdiClient::WechsleZu(Fenster fenster) {
     if (aktives_ != fenster)
         return; // a handler has chosen another one
     Zeige();
-    if (fokus && fenster && alt->Enthaelt(eingabe->FokusElement()))
-        eingabe->SucheFokus(*fenster); // or one would type into what it covers
+    auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    const UIElement* fokus = eingabe ? eingabe->FokusElement() : nullptr;
+    const auto anderes = [&](const Fenster& f) { return f != fenster && f->Enthaelt(fokus); };
+    if (fenster && std::ranges::any_of(reihenfolge_, anderes))
+        GibTastatur(*fenster); // or one would type into what it covers
     MdiChildActivate(*this);
 }
 

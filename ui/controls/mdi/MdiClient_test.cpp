@@ -3,6 +3,7 @@
 #include "basis/fehler/Meldung.h"
 #include "basis/zahlen/Zahl.h"
 #include "ui/controls/knoepfe/Button.h"
+#include "ui/controls/listen/ListBox.h"
 #include "ui/controls/menues/MenuItem.h"
 #include "ui/hosts/HeadlessHost.h"
 #include "ui/hosts/Probefenster.h"
@@ -92,6 +93,28 @@ TEST_F(MdiTest, FensterLassenSichSchiebenUndZiehen) {
     b->SetWindowState(WindowState::Normal);
     fenster->Bilder();
     EXPECT_EQ(b->Lage(), (Rect{274, 0, 170, 270}));
+}
+
+/// Nothing in it takes the keyboard, which stays where it is.
+TEST_F(MdiTest, EinBildKommtNachVorn) {
+    client->SetDarstellung(MdiDarstellung::Fenster);
+    const auto a = Neues(u"A"), b = Neues(u"B");
+    const auto liste = Neu<ListBox>();
+    b->SetContent(Ref<Objekt>(liste));
+    fenster->Klicke(*liste);
+    const auto bild = Neu<MdiChildWindow>();
+    client->MdiChildren.Add(bild);
+    fenster->Bilder();
+    EXPECT_EQ(client->ActiveMdiChild(), bild.get());
+    for (const auto& kind : {a, b, bild}) {
+        fenster->Taste(Key::Tab, ModifierKeys::Control);
+        fenster->Bilder();
+        EXPECT_EQ(client->ActiveMdiChild(), kind.get());
+    }
+    EXPECT_EQ(fenster.Fokus(), liste.get());
+    const auto c = Neues(u"C");
+    fenster->Bilder();
+    EXPECT_EQ(fenster.Fokus(), Als<Button>(c->Content()));
 }
 
 TEST_F(MdiTest, TitelSagenWieGrossDieFensterSind) {
