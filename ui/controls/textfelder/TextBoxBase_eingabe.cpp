@@ -197,7 +197,8 @@ int32_t TextBoxBase::IndexBei(const Eingabe::PointerEventArgs& e, Textzeiger::Ei
 
 /// What a menu does is done where it opens, or to what is selected there.
 void TextBoxBase::RechtsGedrueckt(const Eingabe::PointerEventArgs& e) {
-    const int32_t zeichen = IndexBei(e, Textzeiger::Einheit::Wort);
+    // Beside the end of the text, its last character counts.
+    const int32_t zeichen = std::min(IndexBei(e, Textzeiger::Einheit::Wort), puffer_.Laenge() - 1);
     if (zeiger_ || (puffer_.AuswahlAnfang() <= zeichen && zeichen < puffer_.AuswahlEnde()))
         return;
     UebernimmKomposition();

@@ -164,6 +164,9 @@ TEST(TextBox, ZeigerWaehltZeichenWorteUndZeilen) {
     EXPECT_EQ(probe.Stand(), u"^Guten| Tag\nWelt");
     probe.Fenster->Klicke({72, y}, Eingabe::ZeigerTasten::Rechts); // or for where it opens
     EXPECT_EQ(probe.Stand(), u"Guten T|ag\nWelt");
+    probe.Fenster->Taste(Key::A, Control);
+    probe.Fenster->Klicke({100, y + 19}, Eingabe::ZeigerTasten::Rechts); // beside the end
+    EXPECT_EQ(probe.Stand(), u"^Guten Tag\nWelt|");
 
     probe.Fenster->Klicke({72, y});
     probe.Fenster->Druecke({72, y}); // the second press of a double click
