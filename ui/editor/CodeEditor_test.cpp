@@ -610,10 +610,20 @@ TEST_F(CodeEditorTest, WerDieSucheMitDerMausUmschaltetTipptWeiter) {
     fenster->Tippe(u"a.");
     for (int i = 0; i < 5; i++)
         Druecke(Key::Tab);
-    fenster->Klicke(*fenster.Fokus()); // ".*"
+    const Ref<UIElement> schalter = fenster.Fokus(); // ".*"
+    fenster->Klicke(*schalter);
     Druecke(Key::End);
     fenster->Tippe(u"b");
     EXPECT_EQ(Stand(), "ab ^a.b| axb");
+
+    Druecke(Key::H, Strg);
+    Druecke(Key::Tab);
+    fenster->Tippe(u"x");
+    for (int i = 0; i < 2; i++)
+        fenster->Klicke(*schalter);
+    fenster->Tippe(u"y");
+    Druecke(Key::A, Alt);
+    EXPECT_EQ(NachUtf8(editor->Text()), "ab xy axb");
 }
 
 TEST_F(CodeEditorTest, DasRadRolltAuchBeimZiehen) {

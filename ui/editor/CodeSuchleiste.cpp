@@ -57,7 +57,7 @@ Ref<ToggleButton> CodeSuchleiste::Schalter(std::u16string_view zeichen, Standard
     schalter->SetPadding({5, 2, 5, 2});
     schalter->SetMinWidth(0);
     schalter->Automation().SetName(Standardtexte::Text(name));
-    const auto zurueck = [this](UIElement&, Eingabe::PointerEventArgs&) { suchfeld_->Focus(); };
+    const auto zurueck = [this](UIElement&, Eingabe::PointerEventArgs&) { letztes_->Focus(); };
     schalter->AddHandler(PointerReleasedEvent, zurueck, true); // who switches by mouse goes on typing
     return schalter;
 }
@@ -67,6 +67,7 @@ void CodeSuchleiste::Aufbau() {
     auto text = [](Standardtext t) { return Standardtexte::Text(t); };
     suchfeld_ = Feld(Standardtext::Suchen);
     ersatzfeld_ = Feld(Standardtext::Ersetzen);
+    letztes_ = suchfeld_;
     stand_ = Neu<TextBlock>();
     stand_->SetVerticalAlignment(UI::VerticalAlignment::Center);
     stand_->SetMargin({6, 0, 6, 0});
@@ -117,6 +118,8 @@ void CodeSuchleiste::Aufbau() {
     AddHandler(GotFocusEvent, [this](UIElement&, RoutedEventArgs& e) {
         if (e.Source == this) // by a press beside the field, which isn't meant for the text below
             suchfeld_->Focus();
+        else if (auto* feld = Als<TextBox>(e.Source))
+            letztes_ = feld;
     });
     SetHorizontalAlignment(UI::HorizontalAlignment::Right);
     SetVerticalAlignment(UI::VerticalAlignment::Top);

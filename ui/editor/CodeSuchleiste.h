@@ -52,6 +52,7 @@ private:
     void Blaettere(TextBox& feld, Verlauf& verlauf, bool aeltere);
 
     Ref<TextBox> suchfeld_, ersatzfeld_;
+    Ref<TextBox> letztes_; // of these, which had the keyboard last
     Ref<TextBlock> stand_;
     Ref<ToggleButton> grossKlein_, ganzesWort_, regex_, inAuswahl_;
     Ref<Layout::StackPanel> zeilen_;
