@@ -1077,6 +1077,7 @@ TEST_F(HauptfensterTest, JedesNeueTerminalHatDieTastatur) {
 TEST_F(HauptfensterTest, WerTipptWoKeinTerminalIstVerliertNichts) {
     Schreibe(u"p/a.txt", "");
     auto fenster = Zeige({.Arbeitsordner = In(u"p")});
+    const auto dokument = Oeffne(*fenster, u"p/a.txt");
     fenster->FuehreAus(u"terminal.neu");
     bild->Bilder();
     bild->Klicke(*Finde<UI::Controls::TabItem>(*fenster), UI::Eingabe::ZeigerTasten::Mitte);
@@ -1087,6 +1088,7 @@ TEST_F(HauptfensterTest, WerTipptWoKeinTerminalIstVerliertNichts) {
     bild->Tippe(u"erstes wort");
     EXPECT_TRUE(Warte([&] { return bild->Vorgelesen().find("erstes wort") != std::string::npos; }))
         << bild->Vorgelesen();
+    EXPECT_EQ(dokument->Text(), u"");
     fenster->Close();
     EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); }));
 }

@@ -13,6 +13,7 @@
 #include "ui/controls/knoepfe/DockSymbolKnopf.h"
 #include "ui/core/Nebenbei.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/core/stil/Style.h"
@@ -41,6 +42,10 @@ void TerminalFenster::Aufbau() {
     oeffner_->AddHandler(ButtonBase::ClickEvent,
                          [this](UIElement&, UI::RoutedEventArgs&) { NeuesTerminal(); });
     AddHandler(TextInputEvent, [this](UIElement&, UI::Eingabe::TextInputEventArgs& e) { BeiText(e); });
+    AddHandler(GotFocusEvent, [this](UIElement&, UI::RoutedEventArgs& e) {
+        if (auto* eingabe = e.Source == this ? UI::Eingabe::EingabeVerwaltung::Von(*this) : nullptr)
+            eingabe->MeldeTexteingabe(*this, {}); // one types here: a click that closes a menu asks for it
+    });
     SetContent(Ref<Objekt>(oeffner_));
     studio_.Biete({.Id = u"terminal.neu"}, this, &TerminalFenster::NeuesTerminal);
     studio_.Begonnen += {this, &TerminalFenster::Belebe};
@@ -127,7 +132,7 @@ void TerminalFenster::FolgeAktivem() {
     const bool hier = studio_.Andockung().ActiveContent() == this;
     if (std::exchange(hier_, hier) && !hier)
         studio_.PruefeFremdeAenderungen();
-    if (hier && terminals_.empty())
+    if (hier && terminals_.empty() && !IsFocused()) // a click beside the button starts none
         Nebenbei(BelebeAsync());
 }
 

@@ -25,6 +25,10 @@ public:
 
 protected:
     void Aufbau() override;
+    /// Without a terminal, a click beside the button means this, too, and not the text where one was before.
+    bool HitTestCore(UI::Point lokal) override {
+        return terminals_.empty() ? Kasten().Contains(lokal) : Terminals::HitTestCore(lokal);
+    }
 
 private:
     Prozessstart Shell() const;
