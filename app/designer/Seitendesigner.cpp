@@ -14,7 +14,9 @@
 #include "ui/controls/ueberlagerung/ToolTip.h"
 #include "ui/core/Nebenbei.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/editor/Codeablage.h"
 #include "ui/layout/Grid.h"
 
@@ -151,9 +153,32 @@ void Seitendesigner::BaueFrage(UI::Layout::Panel& flaeche) {
         groesse_->Focus(); // the question goes, and the keyboard goes on with what takes its place
         Zugestimmt();
     });
+    knopf->AddHandler(PreviewPointerPressedEvent,
+                      [this](UIElement&, UI::Eingabe::PointerEventArgs& e) { VorKlickAufFrage(e); });
+    knopf->Angeordnet += [this] {
+        if (auto* eingabe = gefragt_ ? nullptr : UI::Eingabe::EingabeVerwaltung::Von(*this))
+            eingabe->MeldeAnimation(*this);
+    };
     frage_->FuegeHinzu(knopf);
     frage_->SetVisibility(UI::Visibility::Collapsed); // until somebody knows
     flaeche.FuegeHinzu(frage_);
+}
+
+/// With the first frame that shows the question.
+bool Seitendesigner::Takt(int64_t zeit) {
+    gefragt_ = zeit;
+    return false;
+}
+
+/// Where it has just appeared, a click was meant for what was there before: such as the third one on a file
+/// in a dialog.
+void Seitendesigner::VorKlickAufFrage(UI::Eingabe::PointerEventArgs& e) {
+    constexpr int64_t dauer = 500;
+    if (gefragt_ && e.Zeit >= *gefragt_ + dauer)
+        return;
+    e.Handled = true;
+    if (auto* eingabe = UI::Eingabe::EingabeVerwaltung::Von(*this))
+        eingabe->LasseFokus(); // a blank would press it
 }
 
 /// In one line, so that the page keeps its height.

@@ -23,7 +23,7 @@ struct Elementort {
 
 /// A page as it will look, with a toolbox; its text stands below. All that is done here is an edit of that
 /// text.
-class Seitendesigner final : public UI::Layout::DockPanel {
+class Seitendesigner final : public UI::Layout::DockPanel, public UI::Eingabe::ITaktTeilnehmer {
     TERVAN_KLASSE(Seitendesigner, DockPanel, u"Tervan.Studio.App")
 
 public:
@@ -45,6 +45,7 @@ public:
     Ereignis<> Zugestimmt;
 
     Aufgabe<> SetzeAttribut(Elementort element, std::u16string name, std::optional<std::u16string> wert);
+    bool Takt(int64_t zeit) override;
 
 protected:
     void Aufbau() override;
@@ -58,6 +59,7 @@ private:
     };
 
     void BaueFrage(UI::Layout::Panel& flaeche);
+    void VorKlickAufFrage(UI::Eingabe::PointerEventArgs& e);
     void BaueLeiste();
     void BaueMeldung();
     void Melde(std::u16string_view fehler, std::u16string_view hinweise = {});
@@ -107,6 +109,7 @@ private:
     IStudio& studio_;
     const Schwach<EditorDokument> dokument_; // which holds this
     bool laeuft_ = false, erlaubt_ = false;
+    std::optional<int64_t> gefragt_; // when the question was first seen
     std::optional<Elementort> auswahl_;
     std::optional<Aufgabe<>> klick_; // the last one
     Aufgabensperre reihe_;           // Each edit is for the text that the one before has left.

@@ -1288,6 +1288,7 @@ TEST_F(HauptfensterTest, DesignerBautEinFormular) {
     ASSERT_TRUE(Warte([&] { return dokument->Anbindung && dokument->Anbindung->Kunde(); }));
     const auto fragt = [&] { return bild->Vorgelesen().find("Vorschau einschalten") != std::string::npos; };
     ASSERT_TRUE(Warte(fragt));
+    bild->Bild(bild->Zeit() + 500); // before, clicks are meant for something else
     bild->Klicke(*Knopf(u"Vorschau einschalten", *fenster));
     const auto zeile = [&] { return Knopf<UI::Controls::TreeViewItem>(u"Button", *fenster); };
     ASSERT_TRUE(Warte(zeile)) << bild->Vorgelesen();
