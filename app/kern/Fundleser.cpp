@@ -1,5 +1,6 @@
 #include "app/kern/Fundleser.h"
 
+#include "app/protokoll/Uebersetzeraufruf.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
 #include "basis/dateien/EchterPfad.h"
@@ -17,6 +18,13 @@ namespace {
 const Fehlerleser& Herkunft() {
     static const Fehlerleser leser(
         {{uR"(^(?<datei>[^\s:][^:]*):(?<zeile>\d+):(?:(?<spalte>\d+):)?\s{3}(?<meldung>\S.*)$)"}});
+    return leser;
+}
+
+/// Before an error in a header, GCC tells who includes it: "                 from a.cpp:1:", the source last.
+const Fehlerleser& Einbindung() {
+    static const Fehlerleser leser(
+        {{uR"(^(?:In [^:]*|\s+)(?:from|von) (?<datei>[^\s:][^:]*):(?<zeile>\d+)(?::\d+)?(?<meldung>:)$)"}});
     return leser;
 }
 
@@ -43,6 +51,9 @@ void Fundleser::Lies(std::u16string_view zeile) {
         return;
     }
     liestHerkunft_ = false;
+    if (const auto ort = herkunft_ ? Suche(Einbindung(), zeile) : std::nullopt;
+        ort && ort->Uri != herkunft_->Uri && Uebersetzeraufruf::IstQuelle(ort->Uri))
+        herkunft_.reset(); // the compiler has gone on to another source
     const auto fund = Suche(muster_, zeile);
     if (!fund)
         return;

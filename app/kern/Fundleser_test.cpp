@@ -48,6 +48,12 @@ TEST_F(FundleserTest, FuehrtAusVorlagenZurEigenenZeile) {
                             u":7:2: error: eins\n  7 |  x\n    |  ^\n", v, u":7:3: error: zwei\n",
                             u"a.cpp:2:1: error: eigener\n", v, u":7:1: error: ohne\n")),
               (Funde{"a.cpp:5:11 eins" + aus, "a.cpp:5:11 zwei" + aus, "a.cpp:2:0 eigener", "v.h:7:0 ohne"}));
+    // The next header of the same source, and one of another.
+    EXPECT_EQ(
+        Lies(Verbinde(u"a.cpp:9:1:   required from here\n", v, u":7:2: error: eins\n",
+                      u"In file included from ", v, u":3,\n                 from a.cpp:2:\n", v,
+                      u":7:3: error: zwei\nIn file included from b.cpp:1:\n", v, u":7:4: error: drei\n")),
+        (Funde{"a.cpp:9:0 eins" + aus, "a.cpp:9:0 zwei" + aus, "v.h:7:3 drei"}));
 }
 
 } // namespace Tervan::Studio
