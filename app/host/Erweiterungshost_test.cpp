@@ -75,6 +75,22 @@ TEST_F(HostWegTest, MitgelieferteErweiterungen) {
     EXPECT_EQ(host->AufgabenAsync(fehler).Ergebnis().size(), 1u);
 }
 
+/// The program of "a.c" is called "a", as what somebody has written may be.
+TEST_F(HostWegTest, BauenErsetztNurProgramme) {
+    Schreibe(u"w/a.c", "int main(void) { return 0; }\n");
+    verwaltung->Lade(verwaltung->Suche({Pfad::Verbinde(Programmordner(), u"../erweiterungen")}));
+    verwaltung->StarteAsync(In(u"w")).Ergebnis();
+    const StudioAufgabe bau = *host->AufgabenAsync(fehler).Ergebnis().at(0).Aufgabe;
+    const std::string inhalte[] = {"#!/bin/sh\n", "x", "", "\177ELF", std::string(9, '\0')};
+    for (const std::string& inhalt : inhalte) {
+        Schreibe(u"w/a", inhalt);
+        const Prozess lauf({.Programm = bau.Programm, .Argumente = bau.Argumente, .Ordner = In(u"w")});
+        const bool bleibt = lauf.Ende().Ergebnis() != 0;
+        EXPECT_EQ(bleibt, inhalt == "x" || inhalt.starts_with('#'));
+        EXPECT_EQ(bleibt, Lies(u"w/a") == inhalt);
+    }
+}
+
 TEST_F(HostWegTest, DasBeispielFuerErweiterungenLaeuft) {
     const std::u16string seite = Pfad::Verbinde(Programmordner(), u"../erweiterungen/README.md");
     const std::u16string werkzeug =
