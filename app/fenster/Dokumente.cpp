@@ -189,10 +189,12 @@ static void Beobachte(const std::u16string& pfad, const Ordnerwaechter& waechter
     Haltepunkte::Normalisiere(pfad);
 }
 
-static Dateitext LiesBeobachtet(const std::u16string& pfad, const Ordnerwaechter& waechter, bool hatOrdner) {
+static Dateitext LiesBeobachtet(const std::u16string& pfad, const Ordnerwaechter& waechter,
+                                SprachRegister& sprachen, bool hatOrdner) {
     Beobachte(pfad, waechter);
     Dateitext datei = Dateitext::Lies(pfad);
-    if (!hatOrdner)
+    const SprachBeitrag* sprache = sprachen.NachText(pfad, datei.Text);
+    if (!hatOrdner && sprache && sprache->Id == u"cpp")
         Baudaten::KopiereFuer(datei.Programmort);
     return datei;
 }
@@ -207,8 +209,9 @@ Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad, bool ne
         std::u16string fehler;
         try {
             const auto lies = [pfad, waechter = studio_.Waechter(),
+                               sprachen = studio_.Erweiterungen().Sprachen(),
                                hatOrdner = !studio_.Ordner().Ordner().empty()] {
-                return LiesBeobachtet(pfad, *waechter, hatOrdner);
+                return LiesBeobachtet(pfad, *waechter, *sprachen, hatOrdner);
             };
             datei = co_await Erwarte(ImHintergrundAsync(lies), pfad);
         } catch (...) { // such as too little memory
@@ -310,8 +313,9 @@ Aufgabe<> Dokumente::HoleZurueckAsync() {
         std::optional<Dateitext> datei;
         try {
             const auto lies = [pfad = platz->Pfad, waechter = studio_.Waechter(),
+                               sprachen = studio_.Erweiterungen().Sprachen(),
                                hatOrdner = !studio_.Ordner().Ordner().empty()] {
-                return LiesBeobachtet(pfad, *waechter, hatOrdner);
+                return LiesBeobachtet(pfad, *waechter, *sprachen, hatOrdner);
             };
             datei = co_await Erwarte(ImHintergrundAsync(lies), platz->Pfad);
         } catch (const Ausnahme& fehler) {

@@ -44,6 +44,11 @@ std::u16string Quelle(const Json& eintrag) {
     return std::u16string(eintrag[u"file"].AlsText().value_or(u""));
 }
 
+/// "a" of "/p/a.c".
+std::u16string_view Stamm(std::u16string_view pfad) {
+    return Pfad::Name(pfad.substr(0, pfad.size() - Pfad::Endung(pfad).size()));
+}
+
 Json LiesListe(std::u16string_view datei) {
     try {
         return Json::Lies(LiesDatei(datei, MaxBytes));
@@ -104,11 +109,13 @@ Json Baudaten::Gebaut(std::u16string_view ordner, std::u16string_view quelle, co
     return Eintrag(ordner, quelle, Bauender, schalter);
 }
 
-Json::Liste Baudaten::Kopiert(std::u16string_view datei) {
+Json::Liste Baudaten::Kopiert(std::u16string_view datei, std::u16string_view stamm) {
     Json::Liste kopien;
     const Json json = LiesListe(datei);
     for (const Json& eintrag : json.AlsListe())
         try {
+            if (!stamm.empty() && !kopien.empty() && Stamm(Quelle(eintrag)) != stamm)
+                continue;
             if (Json kopie = Kopiere(eintrag, Pfad::Ordner(datei)); kopie.IstDa())
                 kopien.push_back(std::move(kopie));
         } catch (const Ausnahme&) { // what it names can be no path
@@ -145,19 +152,16 @@ std::optional<Baudaten::Schalter> Baudaten::LiesSchalter(std::u16string_view dat
 }
 
 void Baudaten::KopiereFuer(std::u16string_view quelle) {
-    const auto stamm = [](std::u16string_view pfad) {
-        return pfad.substr(0, pfad.size() - Pfad::Endung(pfad).size());
-    };
     const auto naehe = [&](const Json& eintrag) {
         const std::u16string andere = Quelle(eintrag);
-        return andere == quelle ? 2 : int(Pfad::Name(stamm(andere)) == Pfad::Name(stamm(quelle)));
+        return andere == quelle ? 2 : int(Stamm(andere) == Stamm(quelle));
     };
     Json::Liste kopien;
     for (auto ordner = Pfad::Ordner(quelle); kopien.empty() && !ordner.empty();
          ordner = Pfad::Ordner(ordner)) {
         for (std::u16string_view name : {u"compile_commands.json", u"build/compile_commands.json"})
             if (kopien.empty())
-                kopien = Kopiert(Pfad::Verbinde(ordner, name));
+                kopien = Kopiert(Pfad::Verbinde(ordner, name), Stamm(quelle));
         if (const auto schalter = Pfad::Verbinde(ordner, u"compile_flags.txt");
             kopien.empty() && ArtVon(schalter) == Dateiart::Datei)
             kopien.push_back(

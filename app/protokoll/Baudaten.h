@@ -17,8 +17,9 @@ using Schalter = std::vector<std::u16string>;
 Json Vermutet(std::u16string_view ordner, std::u16string_view quelle, const Schalter& schalter);
 Json Gebaut(std::u16string_view ordner, std::u16string_view quelle, const Schalter& schalter);
 
-/// What is safe in such a file of the folder's own; nothing if it can't be read.
-Json::Liste Kopiert(std::u16string_view datei);
+/// What is safe in such a file of the folder's own; nothing if it can't be read. With a name, only of the
+/// first source and of those that are called so, whatever their ending.
+Json::Liste Kopiert(std::u16string_view datei, std::u16string_view stamm = {});
 /// The same of a "compile_flags.txt", which speaks of all sources in its folder. Nothing where it is too long
 /// to be kept for each of them, or can't be read.
 std::optional<Schalter> LiesSchalter(std::u16string_view datei);
