@@ -225,6 +225,8 @@ private:
 
 int main(int anzahl, char** argumente) {
     using namespace Tervan;
+    // Builds with CMake tell language servers how they compile. All that the studio starts inherits this.
+    setenv("CMAKE_EXPORT_COMPILE_COMMANDS", "ON", 0);
     // What a big file has taken goes back to the system with it, whichever thread has read it.
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
     mallopt(M_TRIM_THRESHOLD, 4 << 20);

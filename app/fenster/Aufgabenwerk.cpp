@@ -5,12 +5,10 @@
 #include "app/fenster/Oberflaeche.h"
 #include "app/fenster/Werkzeugfenster.h"
 #include "app/kern/Arbeitsbereich.h"
-#include "app/kern/Baubefehle.h"
 #include "app/kern/Einstellungen.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
 #include "app/kern/KontextWerte.h"
 #include "app/protokoll/Ausfuellen.h"
-#include "app/protokoll/Baudaten.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/EchterPfad.h"
 #include "basis/dateien/Pfad.h"
@@ -364,23 +362,7 @@ Aufgabe<AufgabenLauf> Aufgabenwerk::LaufeAsync(StudioAufgabe aufgabe,
     Plane(); // there may be new programs to start
     if (lauf.SchalterNeu)
         Nebenbei(LassePruefen());
-    else if (!lauf.Makeordner.empty())
-        Nebenbei(LerneSchalter(lauf.Makeordner));
     co_return lauf;
-}
-
-/// Where make has built without a word, it tells how it would build what is open.
-Aufgabe<> Aufgabenwerk::LerneSchalter(Texte makeordner) {
-    const auto fenster = studio_.Fenster();
-    Texte quellen;
-    for (const auto& dokument : studio_.Editoren())
-        quellen.push_back(dokument->Programmpfad());
-    const auto frage = [makeordner, quellen, ordner = studio_.Ordner().Ordner()] {
-        return Baudaten::Ergaenze(EchterPfad(ordner), Baubefehle::Erfrage(makeordner, quellen));
-    };
-    const bool neu = co_await ImHintergrundAsync(frage);
-    if (neu)
-        co_await LassePruefen();
 }
 
 /// What language servers held for errors may be none. They look only now and then how sources are compiled.

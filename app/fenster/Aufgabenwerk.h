@@ -77,7 +77,6 @@ private:
     void StarteProgramm(const Startprofil& profil);
     Aufgabe<> StarteImTerminalAsync(std::u16string titel, Prozessstart start);
     Aufgabe<> FuehreProgrammAusAsync(StudioAufgabe aufgabe);
-    Aufgabe<> LerneSchalter(Texte makeordner);
     Aufgabe<> LassePruefen();
     void ZeigeKanal(std::u16string_view kanal, const std::u16string& ersteZeile);
     void SetzeKontext(const std::vector<AufgabenEintrag>& aufgaben, bool profile);

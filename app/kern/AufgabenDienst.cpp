@@ -6,7 +6,6 @@
 #include "app/protokoll/Baudaten.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/EchterPfad.h"
-#include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/prozesse/Prozess.h"
 #include "basis/text/Zeilenleser.h"
@@ -196,14 +195,11 @@ Aufgabe<AufgabenLauf> AufgabenDienst::FuehreAusAsync(StudioAufgabe aufgabe,
     if (gilt)
         diagnosen_->SetzeQuelle(lauf->quelle, lauf->diagnosen);
     bool neu = false;
-    std::vector<std::u16string> makeordner;
     if (const Json::Liste befehle = lauf->befehle.Eintraege(); !befehle.empty()) {
         const auto merke = [befehle, offener] { return Baudaten::Ergaenze(EchterPfad(offener), befehle); };
         neu = co_await ImHintergrundAsync(merke);
-    } else if (code == 0 && Pfad::Name(aufgabe.Programm) == u"make" && aufgabe.Gruppe == u"erstellen") {
-        makeordner = lauf->ordner->Alle();
     }
-    co_return AufgabenLauf{code, abgebrochen, lauf->fehler, lauf->warnungen, neu, makeordner};
+    co_return AufgabenLauf{code, abgebrochen, lauf->fehler, lauf->warnungen, neu};
 }
 
 void AufgabenDienst::Breche(std::u16string_view id) {

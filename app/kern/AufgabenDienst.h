@@ -16,8 +16,7 @@ struct AufgabenLauf {
     int32_t Fehler = 0, Warnungen = 0; ///< that its patterns found
     bool SchalterNeu =
         false; ///< it has shown how sources are compiled, and language servers didn't know that
-    std::vector<std::u16string> Makeordner; ///< where make has succeeded without showing that
-    TERVAN_VERBUND(AufgabenLauf, Code, Abgebrochen, Fehler, Warnungen, SchalterNeu, Makeordner)
+    TERVAN_VERBUND(AufgabenLauf, Code, Abgebrochen, Fehler, Warnungen, SchalterNeu)
 
     bool Erfolgreich() const { return Code == 0 && !Abgebrochen; }
 };

@@ -14,10 +14,6 @@ public:
     void Lies(std::u16string_view zeile, const Makeordner& ordner);
     /// As Baudaten keeps them.
     Json::Liste Eintraege() const;
-    /// What make would do for each source if that had just changed; nothing is built. Each is asked for in
-    /// the nearest of these folders, in which make has worked already. Takes its time.
-    static Json::Liste Erfrage(const std::vector<std::u16string>& makeordner,
-                               const std::vector<std::u16string>& quellen);
 
 private:
     std::map<std::u16string, Json> eintraege_; // by source

@@ -1,7 +1,6 @@
 #include "app/kern/Baubefehle.h"
 
 #include "basis/proben/Probeordner.h"
-#include "basis/prozesse/Prozess.h"
 #include "basis/text/Text.h"
 
 namespace Tervan::Studio {
@@ -30,28 +29,6 @@ TEST_F(BaubefehleTest, FindetWasDieQuelleSieht) {
             text.replace(ort, NachUtf8(In(u"a.c")).size(), "A");
         EXPECT_EQ(text, erwartet);
     }
-}
-
-/// "CC a.o" is all that many Makefiles say.
-TEST_F(BaubefehleTest, ErfragtWasMakeVerschweigt) {
-    Schreibe(u"p/Makefile", "all: wort rest a.o\nwort:\n\t@\"$(MAKE)\" -C sub\n"
-                            "rest:\n\t@$(MAKE) -C sub\n\t@$(MAKE) -f zwei d.o\n"
-                            "a.o: a.c\n\t@echo CC $@; cc -DAUSSEN -c $<\n");
-    Schreibe(u"p/zwei", "d.o: d.c\n\t@cc -DZWEI -c $<\n");
-    Schreibe(u"p/sub/Makefile", "b.o: b.c\n\t@cc -DINNEN -c $<\n");
-    Schreibe(u"p/a.c", "");
-    Schreibe(u"p/d.c", "");
-    Schreibe(u"p/sub/b.c", "");
-    const auto baue = [&] {
-        Prozess make({.Programm = u"make", .Argumente = {u"-s"}, .Ordner = In(u"p")});
-        make.Ende().Ergebnis();
-    };
-    baue();
-    std::string text;
-    for (const Json& e : Baubefehle::Erfrage({In(u"p"), In(u"p/sub")},
-                                             {In(u"p/a.c"), In(u"p/d.c"), In(u"p/sub/b.c"), In(u"fremd.c")}))
-        text += NachUtf8(e[u"arguments"][1].AlsText().value_or(u"")) + " ";
-    EXPECT_EQ(text, "-DAUSSEN -DZWEI -DINNEN ");
 }
 
 } // namespace Tervan::Studio
