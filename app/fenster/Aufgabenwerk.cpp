@@ -531,22 +531,29 @@ Aufgabe<std::optional<std::u16string>> Aufgabenwerk::FuehreVorherAusAsync(Startp
     co_return Verbinde(grund, u" – „", profil.Titel, u"“ wird nicht gestartet.");
 }
 
-/// Which program a build makes is only known afterwards. That is the one to start, unless the user has picked
-/// another. Why there is none, or nothing.
+/// What the button says is what starts. Only where there was no program before the build, or that is gone,
+/// another one takes its place. Why there is none, or nothing.
 Aufgabe<std::optional<std::u16string>> Aufgabenwerk::NimmGebautesAsync(StartprofilEintrag& eintrag,
                                                                        int64_t beginn, bool gewuenscht) {
-    const auto sucht = [](const Startprofil& profil) { return Nennt(NachJson(profil), u"programm"); };
-    const bool fehlt = sucht(*eintrag.Profil);
+    const auto nennt = [](const StartprofilEintrag& e, std::u16string_view name) {
+        return Nennt(NachJson(*e.Profil), name);
+    };
+    const bool fehlt = nennt(eintrag, u"programm");
     Texte fehler;
-    const ListeParameter welche{eintrag.Erweiterung, beginn};
-    const auto profile = co_await Hole(host_->StartprofileAsync(fehler, welche));
+    const ListeParameter welche{eintrag.Erweiterung, fehlt ? std::nullopt : std::optional(beginn)};
+    auto profile = co_await Hole(host_->StartprofileAsync(fehler, welche));
     if (!profile)
         co_return std::nullopt;
-    const auto gebautes = std::ranges::find_if(*profile, [&](const StartprofilEintrag& e) {
-        return e.Profil->VorherAufgabe == eintrag.Profil->VorherAufgabe && !sucht(*e.Profil) &&
-               (fehlt || !gewuenscht || e.Profil->Id == eintrag.Profil->Id);
+    std::erase_if(*profile, [&](const StartprofilEintrag& e) {
+        return e.Profil->VorherAufgabe != eintrag.Profil->VorherAufgabe || nennt(e, u"programm");
     });
-    if (gebautes != profile->end())
+    const auto gemerkter = studio_.Einstellung().LiesText(Profileinstellung);
+    const auto gesuchtes = std::ranges::find(*profile, fehlt ? gemerkter : StartLeiste::Schluessel(eintrag),
+                                             StartLeiste::Schluessel);
+    const auto* gebautes = gesuchtes != profile->end() ? &*gesuchtes
+                           : fehlt || !gewuenscht      ? Leiste->Vorgabe(*profile)
+                                                       : nullptr;
+    if (gebautes && !nennt(*gebautes, u"vorn")) // the file in front is already filled in
         eintrag = *gebautes;
     else if (fehlt)
         co_return u"Im Ordner ist kein Programm, das sich starten liesse.";

@@ -14,31 +14,33 @@ protected:
     }
 };
 
-TEST_F(AufgabenwerkTest, StartetWasDerBauGemachtHat) {
+TEST_F(AufgabenwerkTest, StartetWasAufDemKnopfSteht) {
     Schreibe(u"e/p/erweiterung.json",
              R"({"id":"p","name":"P","version":"1","einstieg":"p.dll","aktivierung":["*"]})");
     Schreibe(u"e/p/p.dll", R"({"aufgaben":[
-        {"aufgabe":{"id":"bau","titel":"Bau","gruppe":"erstellen","programm":"cp","argumente":["-f","/bin/true","a/p"]}},
+        {"aufgabe":{"id":"bau","titel":"Bau","gruppe":"erstellen","programm":"sh",
+            "argumente":["-c","cp -f /bin/true eins; [ -e zwei ] || cp /bin/true zwei"]}},
         {"aufgabe":{"id":"t","titel":"T","gruppe":"testen","programm":"sh","argumente":["-c","exit 5"],"ohneTests":5}}],
         "startprofile":[{"wo":{"jeProgramm":true},"profil":{"id":"${name}","titel":"${name}",
             "programm":"${programm}","vorherAufgabe":"bau"}}]})");
-    for (const char16_t* ort : {u"w/a/p", u"w/b/p"}) {
-        Schreibe(ort, "");
-        std::filesystem::copy("/bin/true", NachUtf8(In(ort)),
-                              std::filesystem::copy_options::overwrite_existing);
-        std::filesystem::permissions(NachUtf8(In(ort)), std::filesystem::perms::owner_all);
-    }
+    std::filesystem::create_directory(NachUtf8(In(u"w")));
+    const std::string eins = NachUtf8(In(u"w/eins")), zwei = NachUtf8(In(u"w/zwei"));
+    for (const std::string& programm : {eins, zwei})
+        std::filesystem::copy("/bin/true", programm);
     const auto fenster = StarteMitErweiterungen();
     auto& leiste = *fenster->Aufgaben().Leiste;
-    EXPECT_EQ(leiste.Gewaehlt()->Profil->Id, u"b/p");
+    EXPECT_EQ(leiste.Gewaehlt()->Profil->Id, u"zwei");
     fenster->FuehreAus(u"starten.ohneDebuggen");
-    EXPECT_TRUE(Sagt("„a/p“ gestartet"));
+    EXPECT_TRUE(Sagt("„zwei“ gestartet")) << "though only the other one is new";
 
     const auto& alle = leiste.Profile(); // where it stands depends on whether they have come anew
-    leiste.Waehle(int32_t(std::ranges::find(alle, u"b/p", [](const auto& p) { return p.Profil->Id; }) -
-                          alle.begin())); // from now on, only that
+    leiste.Waehle(
+        int32_t(std::ranges::find(alle, u"eins", [](const auto& p) { return p.Profil->Id; }) - alle.begin()));
+    std::filesystem::remove(eins);
+    std::filesystem::remove(zwei);
+    EXPECT_TRUE(Warte([&] { return leiste.Gewaehlt()->Profil->Id == u"w"; })) << "there is none";
     fenster->FuehreAus(u"starten.ohneDebuggen");
-    EXPECT_TRUE(Sagt("„b/p“ gestartet"));
+    EXPECT_TRUE(Sagt("„eins“ gestartet")) << "it is remembered";
 
     fenster->FuehreAus(u"test.alle");
     EXPECT_TRUE(Sagt("Es lief kein Test."));

@@ -40,6 +40,15 @@ int32_t StartLeiste::Finde(const std::optional<std::u16string>& schluessel) cons
     return -1;
 }
 
+const StartprofilEintrag* StartLeiste::Vorgabe(const std::vector<StartprofilEintrag>& profile) const {
+    auto ort = profile.end();
+    for (size_t i = 0; ort == profile.end() && i < vorgaben_.size(); i++)
+        ort = std::ranges::find(profile, vorgaben_[i], Schluessel);
+    if (ort == profile.end())
+        ort = std::ranges::find_if(profile, StartetProgramm);
+    return ort == profile.end() ? nullptr : &*ort;
+}
+
 void StartLeiste::Setze(std::vector<StartprofilEintrag> profile,
                         const std::optional<std::u16string>& gemerkter) {
     const auto* alter = gewuenscht_ ? Gewaehlt() : nullptr;
@@ -53,9 +62,13 @@ void StartLeiste::Setze(std::vector<StartprofilEintrag> profile,
     if (index < 0)
         index = Finde(gemerkter);
     gewuenscht_ = index >= 0;
-    const auto erstes = std::ranges::find_if(profile_, StartetProgramm);
-    if (index < 0 && erstes != profile_.end())
-        index = int32_t(erstes - profile_.begin());
+    if (profile_.empty()) // another folder
+        vorgaben_.clear();
+    if (const auto* vorgabe = gewuenscht_ ? nullptr : Vorgabe(profile_)) {
+        index = int32_t(vorgabe - profile_.data());
+        if (!std::ranges::count(vorgaben_, Schluessel(*vorgabe)))
+            vorgaben_.push_back(Schluessel(*vorgabe));
+    }
     Auswahl->SetSelectedIndex(index);
     setzt_ = false;
     Auswahl->SetIsEnabled(!profile_.empty());

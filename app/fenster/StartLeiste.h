@@ -24,7 +24,10 @@ public:
     static std::u16string Schluessel(const StartprofilEintrag& eintrag);
     /// Others ask to which process the debugger should attach: who wants that chooses it.
     static bool StartetProgramm(const StartprofilEintrag& eintrag);
-    /// What was picked stays so; else the remembered one, else the first that starts a program.
+    /// Which of these stands there if the user has picked none: what already did, even if it was gone for a
+    /// while, as during a build; else the first that starts a program. Null when there is none.
+    const StartprofilEintrag* Vorgabe(const std::vector<StartprofilEintrag>& profile) const;
+    /// What was picked stays so; else the remembered one counts, else `Vorgabe`.
     void Setze(std::vector<StartprofilEintrag> profile, const std::optional<std::u16string>& gemerkter);
     void Waehle(int32_t index);
 
@@ -36,7 +39,8 @@ private:
     void Zeige();
 
     std::vector<StartprofilEintrag> profile_;
-    bool setzt_ = false; // what changes now isn't the user's choice
+    std::vector<std::u16string> vorgaben_; // the keys of those that have stood there unpicked
+    bool setzt_ = false;                   // what changes now isn't the user's choice
     bool gewuenscht_ = false;
 };
 
