@@ -176,9 +176,13 @@ TEST(RepeatButton, WiederholtSichImTaktDerBilder) {
     EXPECT_EQ(takte({2600, 2700}), "-  ");
     probe.Zeiger(EingabeArt::ZeigerBewegt, 50);
     EXPECT_EQ(takte({3000, 3399, 3400}), "+   k");
+    probe.knopf->SetMargin({60, 0, 0, 0}); // as beside a number that gets wider
+    LayoutManager::Aktualisiere(*probe.fenster, {200, 100});
+    EXPECT_EQ(takte({3450}), " k");
+    probe.knopf->SetMargin({});
     probe.knopf->SetWidth(40); // as beside a thumb that comes nearer
     LayoutManager::Aktualisiere(*probe.fenster, {200, 100});
-    EXPECT_EQ(takte({3450, 3500}), " - ") << "the pointer rests, but not on the button any more";
+    EXPECT_EQ(takte({3500, 3550}), " - ") << "the pointer rests, but not on the button any more";
     probe.knopf->SetWidth(100);
     LayoutManager::Aktualisiere(*probe.fenster, {200, 100});
     probe.Zeiger(EingabeArt::ZeigerBewegt, 50);

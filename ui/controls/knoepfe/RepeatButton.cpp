@@ -28,14 +28,19 @@ void RepeatButton::RichteKlasseEin() {
 }
 
 void RepeatButton::MerkeZeiger(Eingabe::PointerEventArgs& e) {
-    if (&e.RoutedEvent() == &PointerPressedEvent || e.ZeigerId == zeiger_.Id)
-        zeiger_ = {e.ZeigerId, e.ZeigerArt, e.Position};
+    if (&e.RoutedEvent() == &PointerPressedEvent)
+        zeiger_ = {e.ZeigerId, e.ZeigerArt, e.Position, {ActualWidth(), ActualHeight()}};
+    else if (e.ZeigerId == zeiger_.Id)
+        zeiger_.Ort = e.Position;
 }
 
-/// What the clicks change may take the button away from under a pointer that rests.
+/// What the clicks change may take a part of the button away from under a pointer that rests, as the thumb of
+/// a scroll bar does. One that only moves is still meant: beside a number that gets wider, it does so by
+/// itself.
 bool RepeatButton::HatZeigerVerloren() const {
     const auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
     return eingabe && eingabe->Fang(zeiger_.Id) == this &&
+           zeiger_.Knopf != Size{ActualWidth(), ActualHeight()} &&
            !ImKlickbereich(Eingabe::VomFensterIn(*this, zeiger_.Ort), zeiger_.Art);
 }
 

@@ -29,8 +29,9 @@ private:
     struct {
         uint32_t Id = 0;
         Eingabe::ZeigerArt Art{};
-        Point Ort; // in the window
-    } zeiger_;     // that pressed it last
+        Point Ort;  // in the window
+        Size Knopf; // at the press
+    } zeiger_;      // that pressed it last
     bool laeuft_ = false;
     std::optional<int64_t> faellig_; // when the next click is due; unknown until the first frame
 };

@@ -12,6 +12,7 @@
 #include "ui/controls/zeitfelder/Zeitfeldthema.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
@@ -532,6 +533,8 @@ void Segmentfeld::BeimRad(Eingabe::PointerWheelEventArgs& e) {
 void Segmentfeld::BeimFokus(RoutedEventArgs&) {
     if (!IsFocused())
         SchliesseEingabe();
+    else if (auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this)) // a click that closes a menu asks for it
+        eingabe->MeldeTexteingabe(*this, {});
     Faerbe();
 }
 

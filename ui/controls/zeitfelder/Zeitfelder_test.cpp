@@ -80,6 +80,7 @@ TEST_F(SegmentfeldTest, NimmtDatenUndZeitenWieSieGetipptWerden) {
         feld->SetMuster(muster);
         feld->SetWert(DateTime(2026, 2, 17, 14h + 5min));
         feld->Focus();
+        EXPECT_TRUE(fenster->Texteingabe().Aktiv); // else a click that closes a menu gives the keyboard back
         Tippe(getippt);
         weiter->Focus();
         EXPECT_EQ(NachUtf8(feld->Text()), NachUtf8(text)) << NachUtf8(getippt);
