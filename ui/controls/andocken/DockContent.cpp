@@ -31,7 +31,8 @@ TERVAN_DEFINIERE(DockContent, CanCloseProperty, .DefaultValue = true, .Changed =
 void DockContent::RichteKlasseEin() {
     IsTabStopProperty.OverrideMetadata(Klasse(), false);
     // Who has the keyboard already gets no focus, but the program may have shown another one meanwhile.
-    PointerPressedEvent.RegisterClassHandler(
+    // First of all, as what is pressed may show another one, too.
+    PreviewPointerPressedEvent.RegisterClassHandler(
         Klasse(),
         [](DockContent& inhalt, Eingabe::PointerEventArgs&) {
             auto* gruppe = inhalt.Gruppe();

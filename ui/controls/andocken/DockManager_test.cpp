@@ -271,6 +271,15 @@ TEST_F(Dockprobe, EinKlickWaehltAuchWerDieTastaturSchonHat) {
     EXPECT_EQ(manager->ActiveDocument(), a.get());
     EXPECT_THROW(manager->SetActiveDocument(Dokument(u"c")), InvalidOperationException) << "not docked";
     EXPECT_EQ(manager->ActiveDocument(), a.get());
+
+    const auto eintrag = Neu<Button>(); // of a list that shows what is clicked
+    eintrag->SetClickMode(ClickMode::Press);
+    eintrag->AddHandler(ButtonBase::ClickEvent, [&](UIElement&, RoutedEventArgs&) { manager->Show(b); });
+    a->SetContent(Ref<Objekt>(eintrag));
+    fenster->Bilder();
+    eintrag->Focus();
+    fenster->Klicke(*eintrag);
+    EXPECT_EQ(manager->ActiveDocument(), b.get());
 }
 
 TEST_F(Dockprobe, ReiterUndTitelLassenSichBedienen) {

@@ -122,7 +122,12 @@ void CheckedListBox::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
 }
 
 void CheckedListBox::BeimAblegen(Eingabe::DragEventArgs& e) {
+    const auto* eintraege = Listenziehen::Eintraege(e, *this);
+    const bool eigene = eintraege && eintraege->Quelle == this;
     Solange(legtAb_, [&] { ListBox::BeimAblegen(e); });
+    // Who drags an item doesn't mean its check box, which the press may have switched.
+    if (const int32_t index = eigene ? IndexInAnzeige(gedrueckt_.Element.Hole()) : -1; index >= 0)
+        SetItemCheckState(index, gedrueckt_.Vorher);
     VergissFehlende();
 }
 
@@ -139,9 +144,11 @@ void CheckedListBox::VergissFehlende() {
 // Input ---------------------------------------------------------------------------------------------------
 
 void CheckedListBox::VorDruck(Eingabe::PointerEventArgs& e) {
+    const auto* zeile = ZeileVon(e.Source);
+    const Ref<Objekt> element = zeile ? ElementDesContainers(*zeile) : nullptr;
+    gedrueckt_ = {Schwach<Objekt>(element.get()), ZustandVon(element)};
     if (e.GeaenderteTaste != Eingabe::ZeigerTasten::Links || e.Modifikatoren != Eingabe::ModifierKeys::None)
         return;
-    const auto* zeile = ZeileVon(e.Source);
     if (zeile && (!TrifftZeile(*zeile, e) || CheckOnClick() || GetIsSelected(*zeile)))
         Schalte(ItemContainerGenerator.IndexFromContainer(*zeile));
 }

@@ -74,6 +74,10 @@ private:
     void VergissFehlende();
 
     std::unordered_map<Ref<Objekt>, CheckState> zustaende_; // of all but the unchecked ones
+    struct {
+        Schwach<Objekt> Element;
+        CheckState Vorher = CheckState::Unchecked;
+    } gedrueckt_;
     bool legtAb_ = false;
 };
 

@@ -503,6 +503,9 @@ TEST(CheckedListBox, EinWackligerKlickAufDenKastenVerschiebtNichts) {
     liste->SetSelectedIndex(-1); // so that the press on its text leaves the box alone
     EXPECT_EQ(ziehe(100), "Milch");
     EXPECT_EQ(liste->GetItemCheckState(1), CheckState::Checked);
+    liste->SetSelectedIndex(0); // a click would switch its box
+    EXPECT_EQ(ziehe(100), "Brot");
+    EXPECT_EQ(liste->GetItemCheckState(1), CheckState::Unchecked);
 }
 
 /// Whatever happens to a long list while it scrolls, it looks as if all its rows existed.

@@ -1,5 +1,6 @@
 #include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
 
+#include "basis/fehler/Solange.h"
 #include "ui/controls/tabelle/DataGrid.h"
 #include "ui/controls/tabelle/spalten/DataGridKopfzeile.h"
 #include "ui/controls/tabelle/zeilen/DataGridRow.h"
@@ -504,8 +505,12 @@ void DataGridZeilenbereich::Aendere(const ZeilenAenderung& aenderung) {
     } else {
         frische_ = {0, INT32_MAX};
     }
-    if (aenderung.Art == Geladen || aenderung.Art == Bewegt) // sorted rows move when their values change
-        BindeNeu(zeilen_, aenderung.Art == Bewegt ? aenderung.Ziel : aenderung.Index, aenderung.Anzahl);
+    // Sorted rows move when their values change. Whoever hears of a template's value may replace the item
+    // again.
+    if ((aenderung.Art == Geladen || aenderung.Art == Bewegt) && !bindet_)
+        Solange(bindet_, [&] {
+            BindeNeu(zeilen_, aenderung.Art == Bewegt ? aenderung.Ziel : aenderung.Index, aenderung.Anzahl);
+        });
     InvalidateMeasure();
 }
 

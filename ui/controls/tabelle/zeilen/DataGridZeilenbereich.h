@@ -155,6 +155,7 @@ private:
     Zeilenbereich frische_ = Keine; // rows whose cells must read their values again
     bool umgestellt_ = false;       // rows may show items that are out of sight or gone
     bool nochmal_ = false;          // the source has changed while rows were made
+    bool bindet_ = false;           // templates are given their items anew
 
     Eingabe::Zeigerfang fang_{*this};
     std::optional<Druck> letzterDruck_; // unless that was a double click

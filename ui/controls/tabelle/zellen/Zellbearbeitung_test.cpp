@@ -105,6 +105,13 @@ TEST_F(Bearbeitung, AuchVorlagenZeigenWasGeschriebenWurde) {
         fenster->Bilder();
         EXPECT_EQ(text->Text(), Im(0).Name) << "though it is the same item";
     }
+    int male = 0; // as a slider does whose program puts each change into the list
+    text->Abonniere(FrameworkElement::DataContextProperty, [&](TervanObject&, Objekt*, Objekt*) {
+        if (++male < 9)
+            liste->Replace(0, liste->Item(0));
+    });
+    liste->Replace(0, liste->Item(0));
+    EXPECT_EQ(male, 2);
 }
 
 TEST_F(Bearbeitung, EineVorlageBehaeltWasManDarinTippt) {
