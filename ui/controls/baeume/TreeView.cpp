@@ -288,6 +288,7 @@ void TreeView::Geklickt(const TreeViewItem& zeile, const Eingabe::PointerEventAr
         return;
     const bool links = e.GeaenderteTaste == ZeigerTasten::Links;
     if (stelle == Stelle::Aufklapper) {
+        Auswahl.SetzeAktuell(index); // the arrow keys go on from there
         if (zeilen_->AnzahlKinder(knoten.get()) > 0)
             SetzeAufgeklappt(knoten, !IstAufgeklappt(knoten));
         return;

@@ -110,6 +110,9 @@ TEST_F(TreeViewTest, HoertAufZeiger) {
     fenster->Klicke(pfeil(0));
     EXPECT_EQ(Zeilen(), "src* doc");
     EXPECT_EQ(baum->Auswahl.Auswahl().size(), 3u);
+    baum->Auswahl.SetzeAktuell(1);
+    fenster->Klicke(pfeil(0));
+    EXPECT_EQ(Zeilen(), "src* .a .b .lib doc");
 }
 
 TEST_F(TreeViewTest, BleibtBeiDerZeileWennDateienKommen) {
