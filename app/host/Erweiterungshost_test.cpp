@@ -200,10 +200,12 @@ TEST_F(HostWegTest, NimmtVonFremdenOrdnernNurWasHarmlosIst) {
     Schreibe(u"w/a.c", "");
     EXPECT_EQ(schalter(), R"(["clang","-xc","W/a.c"])");
     EXPECT_EQ(Quellordner::Von(In(u"w"), false).Einstellungen, u"");
-    Schreibe(u"w/compile_flags.txt", "-Iinc\n-Xclang\n-plugin\n-std=c99\n");
+    Schreibe(u"w/compile_flags.txt", "-Iinc\n-Xclang\n-plugin\n-std=c99\n--target=./boese\n-mcpu=native\n");
     EXPECT_EQ(schalter(), R"(["clang","-xc","-IW/inc","-std=c99","W/a.c"])");
     EXPECT_EQ(baue(R"("command":"/x/arm-gcc -DA=\"b c\" -I x -Wall -MJ y -c ../a.c")"),
               R"(["arm-gcc","-DA=b c","-I","x","-Wall","W/a.c"])");
+    EXPECT_EQ(baue(R"("command":"amdgcn-clang --target=./boese --target=arm -march=native -mcpu=m4 ../a.c")"),
+              R"(["amdgcn-clang","--target=arm","-mcpu=m4","W/a.c"])");
     EXPECT_EQ(baue(R"("arguments":["b/@c-gcc","-DA"])"), R"(["cc","-DA","W/a.c"])");
     EXPECT_EQ(baue(R"("arguments":["cc","-DA","-I","-Wp,-x","-D\u0000","-I","b"])"),
               R"(["cc","-DA","W/a.c"])");

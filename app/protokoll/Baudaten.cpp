@@ -73,6 +73,12 @@ void Schreibe(std::u16string_view ordner, const Eintraege& alle) {
     ErsetzeDatei(Datei(ordner), AlsBytes(Json(std::move(liste)).Schreibe()));
 }
 
+/// For graphics cards, clang runs a program to learn which one is in this machine, and the folder may bring
+/// that. The card can be named in another file than these switches, or by the compiler's name.
+void OhneHiesiges(Baudaten::Schalter& schalter) {
+    std::erase_if(schalter, [](const auto& s) { return s == u"-march=native" || s == u"-mcpu=native"; });
+}
+
 /// What is safe in an entry of the folder's own; nothing where it names no source.
 Json Kopiere(const Json& eintrag, std::u16string_view neben) {
     std::vector<std::u16string> worte;
@@ -87,6 +93,7 @@ Json Kopiere(const Json& eintrag, std::u16string_view neben) {
         worte.front() = u"cc"; // one that nobody here knows
         aufruf = Uebersetzeraufruf::Von(worte);
     }
+    OhneHiesiges(aufruf.Schalter);
     aufruf.Schalter.insert(aufruf.Schalter.end(), aufruf.Warnungen.begin(), aufruf.Warnungen.end());
     const std::u16string ordner =
         Pfad::Voll(Pfad::Verbinde(neben, eintrag[u"directory"].AlsText().value_or(u".")));
@@ -139,6 +146,7 @@ std::optional<Baudaten::Schalter> Baudaten::LiesSchalter(std::u16string_view dat
     if (worte.size() > MaxWorte)
         return std::nullopt;
     auto schalter = Uebersetzeraufruf::Von(worte).Schalter;
+    OhneHiesiges(schalter);
     const auto voll = [&](std::u16string_view pfad) {
         return Pfad::Voll(Pfad::Verbinde(Pfad::Ordner(datei), pfad));
     };

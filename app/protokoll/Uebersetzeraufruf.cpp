@@ -79,6 +79,8 @@ bool IstHarmlos(std::u16string_view wort) {
                                 u"-fno-builtin"};
     static const Namen VorWert = {u"-std",  u"-stdlib", u"--sysroot",   u"--target", u"-march",
                                   u"-mcpu", u"-mabi",   u"-mfloat-abi", u"-mfpu"};
+    if (wort.starts_with(u"--target=") && wort.find(u'/') != wort.npos) // a file with more switches
+        return false;
     return wort.starts_with(u"-D") || wort.starts_with(u"-U") || wort.starts_with(u"-I") ||
            Ganze.contains(wort) ||
            (wort.find(u'=') != wort.npos && VorWert.contains(wort.substr(0, wort.find(u'='))));
