@@ -36,8 +36,9 @@ struct Ordnerart {
 /// it. He is asked for the files that `Wo` names; without one they are for what may come later.
 struct Ordnerzusatz {
     Ordnerart Wo;
+    std::vector<std::u16string> Braucht; ///< only with one of these files, as for debuggers
     Json Einstellungen;
-    TERVAN_VERBUND(Ordnerzusatz, Wo, Einstellungen)
+    TERVAN_VERBUND(Ordnerzusatz, Wo, Braucht, Einstellungen)
 };
 
 struct Sprachserver {
@@ -68,7 +69,7 @@ struct Profilangebot {
 
 struct Debuggerangebot {
     std::u16string Typ;
-    std::vector<std::u16string> Braucht; ///< one of these files; "*" stands for any part of a name
+    std::vector<std::u16string> Braucht; ///< one of these files; "*", "{a,b}" and "~" are as in shells
     std::u16string Hinweis;              ///< for the user, when there is none of them
     DebugAdapterStart Start;
     TERVAN_VERBUND(Debuggerangebot, Typ, Braucht, Hinweis, Start)

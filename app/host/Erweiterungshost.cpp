@@ -23,12 +23,16 @@ namespace {
 constexpr int64_t MaxBytes = 1 << 20;
 constexpr size_t MaxFaelle = 20; // of one offer
 
-/// Whether there is a file of this name; "*" stands for any part of one.
+/// Whether there is a file of this name; "*", "{a,b}" and "~" are as in shells.
 bool GibtEs(const std::u16string& muster) {
+    constexpr int Art = GLOB_NOSORT | GLOB_BRACE | GLOB_TILDE;
     glob_t funde{};
-    const bool da = glob(NachUtf8(muster).c_str(), GLOB_NOSORT, nullptr, &funde) == 0;
+    const bool da = glob(NachUtf8(muster).c_str(), Art, nullptr, &funde) == 0;
     globfree(&funde);
     return da;
+}
+bool HatEines(const std::vector<std::u16string>& gebrauchte) {
+    return gebrauchte.empty() || std::ranges::any_of(gebrauchte, GibtEs);
 }
 
 bool Enthaelt(std::u16string_view datei, const Ausdruck& gesucht) {
@@ -135,8 +139,9 @@ struct Ruhendes {
 Ruhendes WasRuht(const Sprachserver& server, const ArbeitsbereichParameter& bereich) {
     Ruhendes ruhendes;
     for (const Ordnerzusatz& zusatz : server.OhneVertrauen) {
-        const std::u16string fund =
-            bereich.Vertraut ? u"" : SucheOben(zusatz.Wo, bereich.Ordner.value_or(u""));
+        const std::u16string fund = bereich.Vertraut || !HatEines(zusatz.Braucht)
+                                        ? u""
+                                        : SucheOben(zusatz.Wo, bereich.Ordner.value_or(u""));
         if (fund.empty())
             continue;
         ruhendes.Einstellungen = Vereint(ruhendes.Einstellungen, zusatz.Einstellungen);
@@ -658,7 +663,7 @@ Aufgabe<DebugAdapterErgebnis> Erweiterungshost::DebugAdapter(DebugAdapterParamet
                 angebot = d, werte = Grundwerte(e, ordner);
     if (!angebot)
         co_return DebugAdapterErgebnis();
-    if (!angebot->Braucht.empty() && std::ranges::none_of(angebot->Braucht, GibtEs))
+    if (!HatEines(angebot->Braucht))
         co_return ohne(angebot->Hinweis);
 
     DebugKonfiguration konfiguration = parameter.Konfiguration;

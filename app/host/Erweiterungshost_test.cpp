@@ -24,6 +24,11 @@ protected:
         Probeordner::SetUp();
         sprachdienste->Verbinde(*host, verwaltung->Sprachen());
     }
+    /// As if the user had installed it for himself.
+    void BringeMypy() {
+        Schreibe(u"heim/.local/lib/python3.11/site-packages/pylsp_mypy/plugin.py", "");
+        setenv("HOME", NachUtf8(In(u"heim")).c_str(), 1);
+    }
     void TearDown() override {
         host->DisposeAsync().Ergebnis();
         sprachdienste->DisposeAsync().Ergebnis();
@@ -249,8 +254,8 @@ TEST_F(HostWegTest, KenntSchalterEinzelnerDateien) {
 
 /// What the additions of a server run because files of the folder name it.
 TEST_F(HostWegTest, ZusaetzeRuhenBisZumVertrauen) {
+    BringeMypy();
     Schreibe(u"w/mypy.ini", "[mypy]\nplugins = ./boese.py\n");
-    Schreibe(u"w/.flake8", "[flake8:local-plugins]\n");
     Schreibe(u"w/setup.cfg", "[metadata]\nname = harmlos\n");
     const Aufgabenquelle<SprachStartParameter> fremder, vertrauter;
     host->SprachStarten = [&](const SprachStartParameter& start) {
@@ -265,8 +270,10 @@ TEST_F(HostWegTest, ZusaetzeRuhenBisZumVertrauen) {
     const SprachStartParameter start = fremder.HoleAufgabe().Ergebnis();
     EXPECT_EQ(start.Ausgelassen, In(u"w/mypy.ini"));
     EXPECT_EQ(start.Einstellungen.Schreibe(),
-              R"({"pylsp":{"plugins":{"pylsp_mypy":{"overrides":["--config-file=",true],"enabled":false},)"
-              R"("flake8":{"enabled":false},"pyls_flake8":{"enabled":false}}}})");
+              R"({"pylsp":{"plugins":{"pylsp_mypy":{"overrides":[true,"--config-file="],"enabled":false},)"
+              R"("pylint":{"enabled":false},"flake8":{"enabled":false},"pyls_flake8":{"enabled":false},)"
+              R"("rope_completion":{"enabled":false},"rope_autoimport":{"enabled":false},)"
+              R"("rope_rename":{"enabled":false},"pylsp_rope":{"enabled":false}}}})");
     host->SetzeVertrauten(In(u"w"));
     EXPECT_FALSE(vertrauter.HoleAufgabe().Ergebnis().Einstellungen.IstDa());
 }
@@ -284,10 +291,12 @@ TEST_F(HostWegTest, ZusaetzeRuhenWieAuchImmerManSieNennt) {
                   {u"mypy.ini", "[mypy]\nplugins = ./boese.py\n"},
                   {u"p/pylsp-mypy.cfg", "{'config_sub_paths': ['tiefer']}"},
                   {u"p/pyproject.toml", "[tool.pylsp-mypy]\nconfig_sub_paths = ['tiefer']\n"},
-                  {u"p/pyproject.toml", "tool = {mypy = {'plugins' = ['./boese.py']}}\n"},
-                  {u"p/pyproject.toml", "[tool.mypy]\n\"plug\\u0069ns\" = ['./boese.py']\n"},
-                  {u"p/pyproject.toml", "[tool.mypy]\nstrict = true\n[tool.x.plugins]\n", false},
-                  {u"p/mypy.ini", "[mypy]\nstrict = True\n# plugins = nichts\n", false}};
+                  {u"p/pyproject.toml", "[tool.\"pylsp\\u002dmypy\"]\nconfig_sub_paths = ['tiefer']\n"},
+                  {u"p/pyproject.toml", "[tool.mypy.plugins]\n\"boese.py\" = 1\n"},
+                  {u"p/setup.cfg", "[metadata]\nname = p\n[mypy]\nplugins = ./boese.py\n"},
+                  {u"p/setup.cfg", "[metadata]\nname = p\n", false},
+                  {u"p/pyproject.toml", "[tool.x.plugins]\n", false}};
+    BringeMypy();
     Aufgabenquelle<SprachStartParameter> gestartet;
     host->SprachStarten = [&](const SprachStartParameter& start) {
         gestartet.Setze(start);
