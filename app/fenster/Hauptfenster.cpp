@@ -379,8 +379,8 @@ void Hauptfenster::OrdnerGewechselt() {
     const std::u16string ordner = arbeitsbereich_.Ordner();
     Ordnerstand stand = gelesener_ ? *std::exchange(gelesener_, {}) : Ordnerstand(arbeitsbereich_);
     AktualisiereTitel();
-    host_->MeldeArbeitsordner(ordner);
     sprachen_->SetzeArbeitsordner(stand.Ort);
+    host_->MeldeArbeitsordner(ordner); // starts the servers anew
     SetzeKontext();
     const size_t bekannte = einstellungen_->Meldungen().size();
     if (const auto alte = einstellungen_->WechsleArbeitsbereich(std::move(stand.Einstellung)))

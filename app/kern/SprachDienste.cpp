@@ -59,7 +59,13 @@ Aufgabe<> SprachDienste::StoppeFuerImmer(Ref<Eintrag> eintrag) {
 
 void SprachDienste::SetzeArbeitsordner(std::u16string ordner) {
     std::lock_guard halt(sperre_);
+    if (ordner == arbeitsordner_)
+        return;
     arbeitsordner_ = std::move(ordner);
+    for (const auto& [sprache, eintrag] : eintraege_) { // what was started with trust in the other one
+        eintrag->Generation++;
+        eintrag->Bereit = false;
+    }
 }
 
 Ref<SprachDienste::Eintrag> SprachDienste::Finde(const std::u16string& sprache) const {
