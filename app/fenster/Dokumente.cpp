@@ -25,6 +25,7 @@
 
 #include <array>
 #include <ctime>
+#include <filesystem>
 
 #include <malloc.h>
 
@@ -247,6 +248,7 @@ Ref<EditorDokument> Dokumente::Richte(std::u16string_view pfad, const Dateitext&
         dokument->Editor().SetLanguage(farben);
     RueckeEin(*dokument);
     dokument->Zeige(datei);
+    dokument->Schreibort = datei.Ort;
     dokument->Editor().TextChanged += [uhr = uhr_] { uhr->Start(); };
     dokument->Closing += [this](UI::Controls::DockContent& d, UI::CancelEventArgs& e) {
         BeimSchliessen(static_cast<EditorDokument&>(d), e);
@@ -435,6 +437,13 @@ Aufgabe<std::optional<std::u16string>> Dokumente::FrageAsync(Ref<EditorDokument>
     co_return co_await frage;
 }
 
+/// Where the file is behind all links, or would come to be, with the folders that have gone with it.
+static std::u16string Schreibort(const std::u16string& pfad) {
+    std::error_code fehler; // then saving fails, too, and says why
+    return Pfad::VonSystem(
+        std::filesystem::weakly_canonical(Pfad::FuerSystem(EchterPfad(pfad)), fehler).string());
+}
+
 Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument, Fehlende fehlende) {
     const auto fenster = studio_.Fenster();
     if (dokument->NurLesend()) {
@@ -453,17 +462,24 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument, Fehlende f
     try {
         co_await Erwarte(dokument->RuheAsync(), pfad); // what is being written here isn't foreign
         const auto sieh = [pfad, bekannt = dokument->Bekannt()] {
-            return std::pair(Dateistand::Von(pfad, bekannt), IstSchreibgeschuetzt(pfad));
+            return std::tuple(Dateistand::Von(pfad, bekannt), IstSchreibgeschuetzt(pfad), Schreibort(pfad));
         };
-        const auto [stand, geschuetzt] = co_await Erwarte(ImHintergrundAsync(sieh), pfad);
+        const auto [stand, geschuetzt, ort] = co_await Erwarte(ImHintergrundAsync(sieh), pfad);
         if (!stand.IstDa() && fehlende == Fehlende::Auslassen) {
             co_await FolgeDateiAsync(dokument);
             co_return true;
         }
-        if (dokument->IstFremd(stand)) {
-            const std::vector<std::u16string> knoepfe{abbrechen, ueberschreiben, neuLaden};
-            const auto antwort = co_await FrageAsync(
-                dokument, name + u" wurde von einem anderen Programm geändert.", knoepfe, befehl);
+        const bool woanders = !ort.empty() && !dokument->Schreibort.empty() && dokument->Schreibort != ort;
+        if (woanders || dokument->IstFremd(stand)) {
+            std::vector<std::u16string> knoepfe{abbrechen, ueberschreiben};
+            if (stand.IstDa())
+                knoepfe.push_back(neuLaden);
+            const std::u16string frage =
+                woanders ? Verbinde(name, u" führt jetzt woandershin:\n", Namenszeile(ort))
+                         : name + u" wurde von einem anderen Programm geändert.";
+            const auto antwort = co_await FrageAsync(dokument, frage, knoepfe, befehl);
+            if (antwort == neuLaden || antwort == ueberschreiben)
+                dokument->Schreibort = ort;
             if (antwort == neuLaden) {
                 co_await Erwarte(dokument->LadeNeuAsync(), pfad);
                 studio_.SetzeZustand(u"Neu geladen: " + name);

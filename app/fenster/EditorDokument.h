@@ -95,6 +95,8 @@ public:
 
     /// Null where no extension knows the language.
     Ref<SprachAnbindung> Anbindung;
+    /// Where saving writes to, as far as the user knows: links may lead elsewhere by now.
+    std::u16string Schreibort;
     /// The user has said what becomes of the changes.
     bool SchliessenBestaetigt = false;
     /// What outlives a crash, as long as the text isn't saved. Null when there is nothing yet.

@@ -233,6 +233,28 @@ TEST_F(HauptfensterTest, WasAndereSchreibenGehtNichtVerloren) {
     EXPECT_EQ(dokument->Editor().Text(), u"fremd");
 }
 
+/// Another branch may have a link in the place of a file: what the user writes isn't meant for wherever that
+/// leads.
+TEST_F(HauptfensterTest, SpeichernFragtWoEinVerweisHinfuehrt) {
+    Schreibe(u"a.sh", "eins");
+    auto fenster = Zeige();
+    const auto dokument = Oeffne(*fenster, u"a.sh");
+    bild->Tippe(u"x");
+    Loesche(In(u"a.sh"));
+    ASSERT_EQ(symlink("anderswo", Pfad::FuerSystem(In(u"a.sh")).c_str()), 0);
+    bild->Taste(Key::S, ModifierKeys::Control);
+    EXPECT_NE(Dialogtext().find("/anderswo"), std::string::npos);
+    Beantworte("Abbrechen");
+    EXPECT_EQ(ArtVon(In(u"anderswo")), Dateiart::Fehlt);
+    bild->Taste(Key::S, ModifierKeys::Control);
+    Beantworte("Überschreiben");
+    EXPECT_TRUE(Warte([&] { return !dokument->Geaendert(); }));
+    EXPECT_EQ(Lies(u"anderswo"), "xeins");
+    bild->Tippe(u"y");
+    Speichere(*dokument);
+    EXPECT_EQ(Lies(u"anderswo"), "xyeins");
+}
+
 /// The editor has the last copy.
 TEST_F(HauptfensterTest, EineGeloeschteDateiIstNichtGespeichert) {
     Schreibe(u"p/a.txt", "nur hier");
