@@ -1,5 +1,7 @@
 #pragma once
 
+#include "app/protokoll/Baudaten.h"
+
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -41,6 +43,7 @@ struct Dateitext {
     Dateistand Stand;
     std::u16string Ort;         ///< of the file itself, behind all links
     std::u16string Programmort; ///< as other programs name it, which know no link to its folder
+    Baudaten::Umfeld Umfeld;    ///< where the user trusts nobody; only of what is to be edited
 
     /// Fails with the reason, for people.
     static Dateitext Lies(std::u16string_view pfad);

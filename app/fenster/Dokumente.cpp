@@ -9,6 +9,7 @@
 #include "app/kern/BeitragsRegister.h"
 #include "app/kern/Einstellungen.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
+#include "app/kern/Zustimmungen.h"
 #include "app/protokoll/Baudaten.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
@@ -194,10 +195,27 @@ static Dateitext LiesBeobachtet(const std::u16string& pfad, const Ordnerwaechter
                                 SprachRegister& sprachen, bool hatOrdner) {
     Beobachte(pfad, waechter);
     Dateitext datei = Dateitext::Lies(pfad);
+    datei.Umfeld = Baudaten::SucheUmfeld(datei.Programmort);
     const SprachBeitrag* sprache = sprachen.NachText(pfad, datei.Text);
     if (!hatOrdner && sprache && sprache->Id == u"cpp")
         Baudaten::KopiereFuer(datei.Programmort);
     return datei;
+}
+
+Aufgabe<Dateitext> Dokumente::LiesAsync(std::u16string pfad) {
+    const auto fenster = studio_.Fenster();
+    const auto lies = [pfad, waechter = studio_.Waechter(), sprachen = studio_.Erweiterungen().Sprachen(),
+                       hatOrdner = !studio_.Ordner().Ordner().empty()] {
+        return LiesBeobachtet(pfad, *waechter, *sprachen, hatOrdner);
+    };
+    Dateitext datei = co_await ImHintergrundAsync(lies);
+    const std::array umfeld{&datei.Umfeld.Einstellungen, &datei.Umfeld.Bau};
+    for (std::u16string* ordner : umfeld) {
+        const bool vertraut = co_await studio_.Zustimmung().GiltDarueberAsync(*ordner);
+        if (vertraut)
+            ordner->clear();
+    }
+    co_return datei;
 }
 
 Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad, bool nebenbei) {
@@ -209,12 +227,7 @@ Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad, bool ne
         Dateitext datei;
         std::u16string fehler;
         try {
-            const auto lies = [pfad, waechter = studio_.Waechter(),
-                               sprachen = studio_.Erweiterungen().Sprachen(),
-                               hatOrdner = !studio_.Ordner().Ordner().empty()] {
-                return LiesBeobachtet(pfad, *waechter, *sprachen, hatOrdner);
-            };
-            datei = co_await Erwarte(ImHintergrundAsync(lies), pfad);
+            datei = co_await Erwarte(LiesAsync(pfad), pfad);
         } catch (...) { // such as too little memory
             fehler = Beschreibe(std::current_exception()).Nachricht;
         }
@@ -265,8 +278,9 @@ Ref<EditorDokument> Dokumente::Richte(std::u16string_view pfad, const Dateitext&
         studio_.Bruecke()->Spaeter([](IStudio&) { ImHintergrund([] { malloc_trim(0); }); });
     };
     if (sprache)
-        dokument->Anbindung = Neu<SprachAnbindung>(dokument->Editor(), dokument->Programmpfad(), *sprache,
-                                                   Ref(&studio_.Sprachen()), Ref(&studio_.Diagnosen()));
+        dokument->Anbindung =
+            Neu<SprachAnbindung>(dokument->Editor(), dokument->Programmpfad(), *sprache,
+                                 Ref(&studio_.Sprachen()), Ref(&studio_.Diagnosen()), datei.Umfeld);
     studio_.HaengeKontextmenue(
         dokument->Editor(),
         [this] { return studio_.Beitraege().Menue(u"kontext/editor", studio_.Kontext()); },
@@ -314,12 +328,7 @@ Aufgabe<> Dokumente::HoleZurueckAsync() {
     for (const auto& platz : plaetze) {
         std::optional<Dateitext> datei;
         try {
-            const auto lies = [pfad = platz->Pfad, waechter = studio_.Waechter(),
-                               sprachen = studio_.Erweiterungen().Sprachen(),
-                               hatOrdner = !studio_.Ordner().Ordner().empty()] {
-                return LiesBeobachtet(pfad, *waechter, *sprachen, hatOrdner);
-            };
-            datei = co_await Erwarte(ImHintergrundAsync(lies), platz->Pfad);
+            datei = co_await Erwarte(LiesAsync(platz->Pfad), platz->Pfad);
         } catch (const Ausnahme& fehler) {
             platz->Close();
             studio_.Melde(u"Allgemein", fehler.Nachricht());
@@ -730,14 +739,16 @@ Aufgabe<> Dokumente::StelleWiederHerAsync(std::shared_ptr<Nachlass> nachlass) {
         const std::u16string pfad = ablage.Pfad();
         const auto lies = [pfad, &ablage, nachlass, waechter = studio_.Waechter()] {
             Beobachte(pfad, *waechter);
-            return std::pair(Dateistand::Von(pfad, {}).IstDa(), Dateitext::Von(AlsZeichen(ablage.Inhalt())));
+            Dateitext text = Dateitext::Von(AlsZeichen(ablage.Inhalt()));
+            text.Umfeld = Baudaten::SucheUmfeld(pfad);
+            return std::pair(Dateistand::Von(pfad, {}).IstDa(), text);
         };
         const auto [gibtEs, text] = co_await ImHintergrundAsync(lies);
         Ref<EditorDokument> dokument = Finde(pfad);
         if (!dokument && gibtEs) {
             dokument = co_await OeffneAsync(pfad);
         } else if (!dokument) { // who has it open already stays where he was
-            dokument = Richte(pfad, {});
+            dokument = Richte(pfad, {.Umfeld = text.Umfeld});
             studio_.Zeige(dokument);
         }
         if (!dokument || dokument->NurLesend() || dokument->Kopie)

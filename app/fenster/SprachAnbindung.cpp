@@ -18,10 +18,11 @@ using UI::Controls::CodeEditor;
 using UI::Controls::CodeSchwere;
 
 SprachAnbindung::SprachAnbindung(CodeEditor& editor, std::u16string_view pfad, const SprachBeitrag& sprache,
-                                 Ref<SprachDienste> dienste, Ref<DiagnosenSammlung> diagnosen)
+                                 Ref<SprachDienste> dienste, Ref<DiagnosenSammlung> diagnosen,
+                                 Baudaten::Umfeld umfeld)
     : editor_(&editor), text_(&editor.Document()),
-      lsp_(Neu<LspDokument>(Dateiuri::Von(pfad), sprache.Id, editor.Text())), dienste_(std::move(dienste)),
-      diagnosen_(std::move(diagnosen)) {}
+      lsp_(Neu<LspDokument>(Dateiuri::Von(pfad), sprache.Id, editor.Text(), std::move(umfeld))),
+      dienste_(std::move(dienste)), diagnosen_(std::move(diagnosen)) {}
 
 void SprachAnbindung::Aufbau() {
     const auto editor = editor_.Hole();

@@ -14,10 +14,16 @@ class SprachAnbindung final : public Objekt,
                               public UI::Controls::ICodeKurzinfo {
 public:
     SprachAnbindung(UI::Controls::CodeEditor& editor, std::u16string_view pfad, const SprachBeitrag& sprache,
-                    Ref<SprachDienste> dienste, Ref<DiagnosenSammlung> diagnosen);
+                    Ref<SprachDienste> dienste, Ref<DiagnosenSammlung> diagnosen,
+                    Baudaten::Umfeld umfeld = {});
 
-    /// Null while no server answers, and once the document has closed.
-    Ref<LspKunde> Kunde() const { return beendet_ ? nullptr : dienste_->Kunde(lsp_->Sprache); }
+    /// Null while no server answers or may hear of the document, and once that has closed.
+    Ref<LspKunde> Kunde() const { return beendet_ || BrauchtOrdner() ? nullptr : dienste_->Kunde(Sprache()); }
+    /// Whether the server may hear of the document only when its own folder is open.
+    bool BrauchtOrdner() const {
+        const auto kunde = dienste_->Kunde(Sprache());
+        return kunde && kunde->LiestFremdes(*lsp_);
+    }
     const std::u16string& Sprache() const { return lsp_->Sprache; }
     const std::u16string& Uri() const { return lsp_->Uri; }
     int32_t Version() const { return lsp_->Version(); }

@@ -156,6 +156,9 @@ void Sprachbefehle::SetzeKontext() {
     kontext.Setze(u"sprache.definition", kann.Definition);
     kontext.Setze(u"sprache.umbenennen", kann.Umbenennen);
     kontext.Setze(u"sprache.formatieren", kann.Formatieren);
+    studio_.SetzeStatus(u"sprache.fremde", editor && editor->Anbindung && editor->Anbindung->BrauchtOrdner()
+                                               ? u"Vorschläge erst, wenn der Ordner der Datei geöffnet ist"
+                                               : u"");
 }
 
 /// The user hears of a server that takes its time. Nothing when he gives it up.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/protokoll/Baudaten.h"
 #include "global/lsp/Lsp.h"
 #include "global/sprachen/Zeilentafel.h"
 
@@ -12,8 +13,9 @@ namespace Tervan::Studio {
 /// twice, and none is missing.
 class LspDokument final : public Objekt {
 public:
-    LspDokument(std::u16string uri, std::u16string sprache, std::u16string text)
-        : Uri(std::move(uri)), Sprache(std::move(sprache)), text_(std::move(text)) {
+    LspDokument(std::u16string uri, std::u16string sprache, std::u16string text, Baudaten::Umfeld umfeld = {})
+        : Uri(std::move(uri)), Sprache(std::move(sprache)), text_(std::move(text)),
+          umfeld_(std::move(umfeld)) {
         zeilen_.Baue(text_);
     }
 
@@ -46,6 +48,7 @@ private:
     Schwach<class LspKunde> empfaenger_; // whose server has it open
     bool geschlossen_ = false;
     std::vector<Global::Lsp::TextDocumentContentChangeEvent> ungesendete_;
+    Baudaten::Umfeld umfeld_; // as far as nobody has trusted it
 };
 
 } // namespace Tervan::Studio

@@ -55,6 +55,9 @@ Aufgabe<> LspKunde::InitialisiereAsync(SprachStartParameter start, std::u16strin
     {
         std::lock_guard halt(sperre_);
         einstellungen_ = start.Einstellungen;
+        arbeitsordner_ = arbeitsordner;
+        liestEinstellungen_ = std::ranges::count(start.Argumente, u"--enable-config=true") > 0;
+        suchtBaudaten_ = !start.Optionen[u"compilationDatabasePath"].AlsText();
     }
     Json antwort = co_await rpc_->FrageAsync(u"initialize", Startparameter(start, arbeitsordner), abbruch);
     {
@@ -86,7 +89,33 @@ Aufgabe<> LspKunde::StoppeAsync(CancellationToken abbruch) {
 /// Some only want to hear of saving.
 static bool WillDokumente(const ServerFaehigkeiten& f) { return f.Oeffnen || f.Abgleich > 0; }
 
+static bool LiegtIn(std::u16string_view pfad, std::u16string_view ordner) {
+    return pfad.starts_with(ordner) &&
+           (pfad.size() == ordner.size() || ordner.ends_with(u'/') || pfad[ordner.size()] == u'/');
+}
+
+bool LspKunde::LiestFremdes(const LspDokument& dokument) const {
+    const std::scoped_lock halt(sperre_, dokument.sperre_);
+    // What lies above the open folder is read for that, too.
+    const auto istFremd = [&](const std::u16string& ordner) {
+        return !ordner.empty() && !LiegtIn(ordner, arbeitsordner_) && !LiegtIn(arbeitsordner_, ordner);
+    };
+    return liestEinstellungen_ &&
+           (istFremd(dokument.umfeld_.Einstellungen) || (suchtBaudaten_ && istFremd(dokument.umfeld_.Bau)));
+}
+
+/// Whoever lets the open folder's settings count trusts them also when he has another one open.
+void LspKunde::VertraueEigenem(LspDokument& dokument) const {
+    const std::scoped_lock halt(sperre_, dokument.sperre_);
+    for (std::u16string* ordner : {&dokument.umfeld_.Einstellungen, &dokument.umfeld_.Bau})
+        if (liestEinstellungen_ && LiegtIn(*ordner, arbeitsordner_))
+            ordner->clear();
+}
+
 void LspKunde::Geoeffnet(LspDokument& dokument) {
+    if (LiestFremdes(dokument))
+        return;
+    VertraueEigenem(dokument);
     const bool meldet = WillDokumente(Faehigkeiten());
     std::lock_guard halt(dokument.sperre_);
     if (dokument.geschlossen_ || dokument.empfaenger_ == this)

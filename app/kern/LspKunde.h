@@ -32,6 +32,9 @@ public:
 
     // Documents ----------------------------------------------------------------
 
+    /// Whether the server would read beside the document what nobody trusts, as if it were the open folder's.
+    bool LiestFremdes(const LspDokument& dokument) const;
+    /// It hears nothing of such a document.
     void Geoeffnet(LspDokument& dokument);
     /// Sends all changes since the last time; false if there were none, or if the server doesn't have the
     /// document.
@@ -69,6 +72,7 @@ public:
     Aufgabe<Json> FrageRohAsync(std::u16string methode, Json wert, CancellationToken abbruch);
 
 private:
+    void VertraueEigenem(LspDokument& dokument) const;
     bool SendeAenderungen(LspDokument& dokument, int32_t abgleich);
     /// What the server answers, if it does.
     static Aufgabe<std::optional<Json>> FrageAsync(Ref<Global::RpcGegenstelle> rpc, bool erlaubt,
@@ -79,6 +83,8 @@ private:
     Aufgabensperre farbplaetze_{8}; // for who opens a hundred files: servers refuse so many questions at once
     mutable std::mutex sperre_;     // guards what follows
     Json einstellungen_;            // that came with the start
+    std::u16string arbeitsordner_;
+    bool liestEinstellungen_ = false, suchtBaudaten_ = false; // clangd, above each document
     Global::Lsp::ServerFaehigkeiten faehigkeiten_;
 };
 

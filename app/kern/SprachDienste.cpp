@@ -437,17 +437,18 @@ Aufgabe<> SprachDienste::LasseLesenAsync(std::u16string sprache) {
 Aufgabe<> SprachDienste::LasseLesenAsync(Ref<Eintrag> eintrag, Ref<LspKunde> kunde, std::u16string pfad) {
     const Ref ich(this);
     const auto platz = co_await eintrag->Leseplaetze.Nimm();
-    const auto lies = [pfad]() -> Wahltext {
+    const auto lies = [pfad, sprache = eintrag->Sprache]() -> Ref<LspDokument> {
         try {
-            return VonUtf8(AlsZeichen(LiesDatei(pfad, Lesegrenze)));
+            return Neu<LspDokument>(Dateiuri::Von(pfad), sprache,
+                                    VonUtf8(AlsZeichen(LiesDatei(pfad, Lesegrenze))),
+                                    Baudaten::SucheUmfeld(pfad));
         } catch (const Ausnahme&) { // it may be gone
-            return std::nullopt;
+            return nullptr;
         }
     };
-    const auto text = co_await ImHintergrundAsync(lies);
-    if (!text)
+    const auto dokument = co_await ImHintergrundAsync(lies);
+    if (!dokument)
         co_return;
-    const auto dokument = Neu<LspDokument>(Dateiuri::Von(pfad), eintrag->Sprache, *text);
     {
         std::lock_guard halt(sperre_);
         const auto istDieses = [&](const auto& offenes) { return offenes->Uri == dokument->Uri; };

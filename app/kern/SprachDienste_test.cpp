@@ -3,6 +3,7 @@
 #include "app/kern/HostAnschluss.h"
 #include "app/kern/Probeoberflaeche.h"
 #include "basis/dateien/Dateiuri.h"
+#include "basis/dateien/EchterPfad.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/proben/Probeordner.h"
 #include "basis/proben/Warten.h"
@@ -171,6 +172,49 @@ TEST_F(SprachTest, LaesstGeschriebeneDateienLesen) {
     EXPECT_TRUE(kennt(Json::Liste{u"neu", u"neuer", u"getippt"}));
     gemeldet.clear();
     EXPECT_EQ(TextBeimServer(), u"getippt");
+}
+
+/// Settings and build data let clangd start programs: those of another folder need trust of their own.
+TEST_F(SprachTest, VertrauenGiltNurEinemOrdner) {
+    const auto in = [this](std::u16string_view name) { // without links
+        return EchterPfad(ordner) + u"/" + std::u16string(name);
+    };
+    Schreibe(u"w/.clangd", "");
+    Schreibe(u"w/eigen/compile_flags.txt", "");
+    Schreibe(u"w/fremd/.clangd", "");
+    Schreibe(u"w/gebaut/build/compile_commands.json", "");
+    const auto erfaehrt = [&](std::u16string_view datei) {
+        dokument = Neu<LspDokument>(Dateiuri::Von(in(datei)), u"p", u"", Baudaten::SucheUmfeld(in(datei)));
+        dienste->Oeffne(dokument);
+        return !dienste->Kunde(u"p")->LiestFremdes(*dokument);
+    };
+    const auto starte = [&](std::u16string argument, const Json& optionen) {
+        SprachStartParameter angaben = Angaben({std::move(argument)});
+        angaben.Optionen = optionen;
+        EXPECT_EQ(dienste->StarteAsync(angaben).Ergebnis(), std::nullopt);
+        EXPECT_TRUE(Bald([&] { return dienste->Kunde(u"p") != nullptr; }));
+    };
+    dienste->SetzeArbeitsordner(in(u"w/eigen"));
+    starte(u"--enable-config=true", {});
+    EXPECT_TRUE(erfaehrt(u"w/eigen/tief/a.c"));
+    EXPECT_TRUE(erfaehrt(u"w/leer/a.c"));
+    EXPECT_FALSE(erfaehrt(u"w/gebaut/a.c"));
+    EXPECT_FALSE(erfaehrt(u"w/fremd/tief/a.c"));
+    gemeldet.clear();
+    dienste->Kunde(u"p")->Melde(u"probe/geoeffnete", Json());
+    EXPECT_TRUE(Bald([&] {
+        std::lock_guard halt(sperre);
+        return !gemeldet.empty();
+    }));
+    EXPECT_EQ(gemeldet.back().Wert.AlsListe().size(), 2u);
+
+    dienste->SetzeArbeitsordner(in(u"w/fremd"));
+    EXPECT_EQ(dienste->Kunde(u"p"), nullptr) << "what was started for the other folder";
+    starte(u"--enable-config=true", Json::Objekt{{u"compilationDatabasePath", u"/x"}});
+    EXPECT_TRUE(erfaehrt(u"w/fremd/tief/a.c"));
+    EXPECT_TRUE(erfaehrt(u"w/gebaut/a.c"));
+    starte(u"--enable-config=false", {});
+    EXPECT_TRUE(erfaehrt(u"w/gebaut/a.c"));
 }
 
 TEST_F(SprachTest, NachVielenAenderungenHatDerServerDenselbenText) {

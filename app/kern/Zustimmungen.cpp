@@ -73,6 +73,15 @@ Aufgabe<bool> Zustimmungen::GiltAsync(std::u16string pfad, std::u16string grenze
     co_return !was.Kennzeichen.empty() && gesehen.AlsText() == was.Kennzeichen;
 }
 
+Aufgabe<bool> Zustimmungen::GiltDarueberAsync(std::u16string ordner) {
+    for (; !ordner.empty(); ordner = Pfad::Ordner(ordner)) {
+        const bool gilt = co_await GiltAsync(ordner, ordner);
+        if (gilt)
+            co_return true;
+    }
+    co_return false;
+}
+
 Aufgabe<std::u16string> Zustimmungen::OrdnerFuerAsync(std::u16string datei, std::u16string grenze) {
     const Gegenstand was = co_await Sieh(std::move(datei), std::move(grenze));
     co_return was.IstProjekt ? std::u16string() : was.Name;

@@ -11,6 +11,9 @@
 
 #include <map>
 
+#include <sys/stat.h>
+#include <unistd.h>
+
 namespace Tervan::Studio {
 
 namespace {
@@ -182,6 +185,26 @@ void Baudaten::KopiereFuer(std::u16string_view quelle) {
         Schreibe({}, alle); // even without any: servers don't look soon again for a file that wasn't there
     } catch (const Ausnahme&) { // there is less help then
     }
+}
+
+Baudaten::Umfeld Baudaten::SucheUmfeld(std::u16string_view quelle) {
+    const auto hat = [](std::u16string_view ordner, std::u16string_view name) {
+        struct stat stand;
+        return stat(Pfad::FuerSystem(Pfad::Verbinde(ordner, name)).c_str(), &stand) == 0 &&
+               S_ISREG(stand.st_mode) && (stand.st_uid != 0 || geteuid() == 0);
+    };
+    Umfeld umfeld;
+    const std::u16string heim = EchterPfad(Heimordner());
+    for (auto ordner = Pfad::Ordner(quelle); !ordner.empty() && ordner != heim;
+         ordner = Pfad::Ordner(ordner)) {
+        if (umfeld.Einstellungen.empty() && hat(ordner, u".clangd"))
+            umfeld.Einstellungen = ordner;
+        if (umfeld.Bau.empty() &&
+            (hat(ordner, u"compile_commands.json") || hat(ordner, u"build/compile_commands.json") ||
+             hat(ordner, u"compile_flags.txt")))
+            umfeld.Bau = ordner;
+    }
+    return umfeld;
 }
 
 void Baudaten::SetzeUngebaute(std::u16string_view ordner, const Json::Liste& eintraege) {

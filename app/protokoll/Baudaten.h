@@ -28,6 +28,14 @@ std::optional<Schalter> LiesSchalter(std::u16string_view datei);
 /// these share the place of the folder without a name.
 void KopiereFuer(std::u16string_view quelle);
 
+/// The nearest folders above a file in which somebody has left what clangd reads beside it: settings, and how
+/// it is compiled. They may start programs. What lies in the user's home itself, or belongs to the system,
+/// is no stranger's.
+struct Umfeld {
+    std::u16string Einstellungen, Bau; ///< mostly empty
+};
+Umfeld SucheUmfeld(std::u16string_view quelle);
+
 /// All that can be guessed and copied now, in place of what was.
 void SetzeUngebaute(std::u16string_view ordner, const Json::Liste& eintraege);
 /// False when that is known already, or can't be kept.
