@@ -2,6 +2,7 @@
 
 #include "basis/aufgaben/Hintergrund.h"
 #include "ui/controls/rollen/ScrollViewer.h"
+#include "ui/controls/textfelder/TextBoxBase.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationDaten.h"
@@ -116,9 +117,9 @@ void CodeEditor::MinimapGeaendert() {
         minimap_->SetVisibility(ShowMinimap() ? UI::Visibility::Visible : UI::Visibility::Collapsed);
 }
 
-/// It is about the text, not about the scroll bars and what is searched for.
+/// It is about the text, not about the scroll bars, and serves the fields of what is searched for, too.
 bool CodeEditor::HatMenueFuer(const Visual& teil) const {
-    return &teil == this || (ansicht_ && ansicht_->Enthaelt(&teil));
+    return &teil == this || (ansicht_ && ansicht_->Enthaelt(&teil)) || teil.Naechstes<TextBoxBase>();
 }
 
 // The document ----------------------------------------------------------------------------------
@@ -255,11 +256,17 @@ void CodeEditor::Waehle(int32_t anker, int32_t caret, bool insBild) {
 }
 
 bool CodeEditor::IstGewaehlt(Point ort) {
-    if (!ansicht_)
+    if (!ansicht_ || ansicht_->MarkenrandBei(ort) >= 0) // a marker is about its line
         return false;
-    const auto [zeichen, imRand, daneben] = ansicht_->ZeichenBei(ort);
-    if (imRand || spalten_)
-        return !imRand && ansicht_->IstImBlock(ort, *spalten_.Block());
+    const auto treffer = ansicht_->ZeichenBei(ort);
+    if (spalten_)
+        return !treffer.ImRand && ansicht_->IstImBlock(ort, *spalten_.Block());
+    // Beside the end of a line or of the text, the last character counts.
+    const int32_t zeile = dokument_->ZeileVon(treffer.Ort);
+    const bool dahinter =
+        treffer.Ort == dokument_->Laenge() ||
+        (treffer.Ort == dokument_->ZeilenEnde(zeile) && treffer.Ort > dokument_->Anfang(zeile));
+    const int32_t zeichen = treffer.Ort - dahinter;
     const auto enthaelt = [&](int32_t von, int32_t bis) { return von <= zeichen && zeichen < bis; };
     return enthaelt(Puffer().AuswahlAnfang(), Puffer().AuswahlEnde()) ||
            std::ranges::any_of(mehrere_.Weitere(), [&](auto& a) { return enthaelt(a.Von(), a.Bis()); });

@@ -425,10 +425,31 @@ TEST_F(CodeEditorTest, DieRechteTasteSetztDasCaretNebenDerAuswahl) {
     klicke(4);
     EXPECT_FALSE(editor->ColumnSelection());
 
+    // Beside a line, its last character counts, and a number is about the line.
+    const double rechts = 400, nummern = Bei(0, 0).X - 30, hoehe = Bei(1, 0).Y - Bei(0, 0).Y;
+    const struct {
+        const char16_t* Text;
+        double X, Zeile;
+        std::string_view Nachher;
+    } faelle[] = {
+        {u"eins ^zwei|\n\ndrei", rechts, 0, "eins ^zwei|\n\ndrei"},
+        {u"eins ^zwei|\n\ndrei", rechts, 1, "eins zwei\n|\ndrei"},
+        {u"^eins\n|\ndrei", rechts, 1, "eins\n|\ndrei"},
+        {u"^eins\nzwei|", rechts, 12, "^eins\nzwei|"},
+        {u"^eins\nzwei\n|drei", nummern, 1, "^eins\nzwei\n|drei"},
+        {u"^eins\nzwei\n|drei", nummern, 2, "eins\nzwei\n|drei"},
+    };
+    for (const auto& [text, x, zeile, nachher] : faelle) {
+        Setze(text);
+        EXPECT_TRUE(oeffnet({x, Bei(0, 0).Y + zeile * hoehe}));
+        EXPECT_EQ(Stand(), nachher);
+    }
+
     // It isn't about what lies beside the text.
     editor->SetText(std::u16string(500, u'\n'));
     editor->OpenFindBar(false);
     fenster->Bilder();
+    EXPECT_TRUE(oeffnet(fenster->Mitte(*fenster.Fokus()))) << "one pastes there, too";
     EXPECT_FALSE(oeffnet({100, 12}));
     EXPECT_FALSE(oeffnet({594, 200}));
     EXPECT_EQ(editor->CaretIndex(), 0);
@@ -1054,6 +1075,11 @@ TEST_F(CodeEditorTest, Vorschlaege) {
         {u"v|", u"..", {{u"alter"}}, Key::Enter, "v..\n|"},
         {u"if x|", u":", {{u"alter"}}, Key::Enter, "if x:\n|"},
         {u"|", u"int", {{u"int"}, {u"int16_t"}}, Key::Tab, "int\t|"},
+        {u"f(|",
+         u"rechne",
+         {{.Text = u"rechne", .Zusaetze = {{0, 0, u"#include \"r.h\"\n"}}}},
+         Key::Tab,
+         "#include \"r.h\"\nf(rechne|"},
         {u"int |", u"id", {{u"width"}}, Key::Tab, "int id\t|"},
         {u"v|", u".", {{u"alter"}}, Key::Tab, "v.alter|"},
         // New names.

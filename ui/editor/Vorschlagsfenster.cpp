@@ -288,6 +288,8 @@ bool Vorschlagsfenster::Nimmt(Key taste) const {
     if (wort.empty())
         return !enter || BeginntWert();
     const Treffer treffer = Vergleiche(OhneStehendes(Suchtext(v)), wort);
+    if (!enter && treffer == Gleich && !v.Zusaetze.empty()) // the name is there, its "#include" isn't
+        return true;
     if (HatNurVorgeschlagenes()) // nobody wants a tab there
         return !enter || (treffer <= BeginntGlied && !KenntWort(wort, false));
     return treffer <= Beginnt && (!enter || wort.size() >= genug || NenntMitglied()) &&
