@@ -61,11 +61,13 @@ Json Roh(const Objekt* wert, int32_t tiefe) {
 static bool Ersetze(LarixObjekt& wurzel, const LarixObjekt* neu) {
     if (!neu)
         return false;
-    for (const auto& alter : std::vector(wurzel.Eintraege()))
-        if (!neu->TryGet(alter.Schluessel))
-            wurzel.Setze(alter.Schluessel, nullptr);
-    for (const auto& neuer : neu->Eintraege())
-        wurzel.Setze(neuer.Schluessel, neuer.Wert);
+    LarixSchritt::FuehreAus([&] {
+        for (const auto& alter : std::vector(wurzel.Eintraege()))
+            if (!neu->TryGet(alter.Schluessel))
+                wurzel.Setze(alter.Schluessel, nullptr);
+        for (const auto& neuer : neu->Eintraege())
+            wurzel.Setze(neuer.Schluessel, neuer.Wert);
+    });
     return true;
 }
 

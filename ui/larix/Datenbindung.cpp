@@ -8,14 +8,11 @@ namespace Tervan::UI::Markup::Laufzeit {
 
 void Datenbindung::Beginne(Bindungsart art) {
     const auto ziel = ziel_.Hole();
-    if (eigenschaft_.Feld)
-        if (auto& objekt = static_cast<TervanObject&>(*ziel); objekt.HasLocalValue(*eigenschaft_.Feld))
-            vorher_ = eigenschaft_.Feld->LiesAus(objekt);
+    if (eigenschaft_.Feld && static_cast<TervanObject&>(*ziel).HasLocalValue(*eigenschaft_.Feld))
+        vorher_ = eigenschaft_.LiesAus(*ziel);
     Uebernimm();
-    if (art == Bindungsart::OneTime) {
-        offen_ = false;
+    if (art == Bindungsart::OneTime)
         return;
-    }
     inBeideRichtungen_ = art == Bindungsart::TwoWay;
     datenabo_ = pfad_.Abonniere(*daten_, {this, &Datenbindung::Uebernimm});
     if (eigenschaft_.Feld)
@@ -27,32 +24,55 @@ void Datenbindung::Dispose() {
     for (Ref<Griff>* abo : {&datenabo_, &zielabo_})
         if (*abo)
             std::exchange(*abo, nullptr)->Dispose();
+    stand_ = Stand::Gleich;
 }
+
+// From the data to the element ----------------------------------------------------------------
 
 void Datenbindung::Uebernimm() {
-    if (const auto ansicht = ansicht_.Hole(); ansicht && !beschaeftigt_)
-        ansicht->FolgeDaten([this] { Setze(); });
+    const auto ansicht = ansicht_.Hole();
+    if (!ansicht || setzt_ || schreibt_)
+        return;
+    LarixSchritt::FuehreAus([&] {
+        stand_ = Stand::Wartet;
+        Merke();
+        Setze();
+        while (const auto wartende = ansicht->wartende_.extract(ziel_.Hole().get()))
+            wartende.mapped()();
+    });
 }
 
-void Datenbindung::HoleNach() {
-    gemerkt_ = false;
-    if (std::exchange(offen_, false) && pfad_.TryGet(*daten_))
-        Setze();
+std::optional<Ref<Objekt>> Datenbindung::Datenwert() const {
+    const auto quelle = pfad_.TryGet(*daten_);
+    return quelle
+               ? Werteleser::TryWandle(*quelle, eigenschaft_.Werttyp(), !*quelle && eigenschaft_.NimmtNull())
+               : std::nullopt;
+}
+
+bool Datenbindung::HatDatenwert(const Objekt& ziel) const {
+    const auto wert = Datenwert();
+    return !eigenschaft_.Feld || (wert && eigenschaft_.Hat(ziel, *wert));
 }
 
 void Datenbindung::Setze() {
+    const auto ansicht = ansicht_.Hole();
     const auto ziel = ziel_.Hole();
-    if (!ziel)
+    if (!ansicht || !ziel)
         return;
-    const auto quelle = pfad_.TryGet(*daten_);
-    auto wert = quelle ? Werteleser::TryWandle(*quelle, eigenschaft_.Werttyp(),
-                                               !*quelle && eigenschaft_.NimmtNull())
-                       : vorher_; // the value of other data doesn't stay where these have none
-    if (quelle && !wert)
-        return MeldeEinmal(u"LXL0106",
-                           Formatiere(u"Der Wert „{0}“ aus „{1}“ passt nicht zu {2} ({3}).", *quelle, pfad_,
-                                      eigenschaft_.Name(), eigenschaft_.Werttyp().Name()));
-    const bool vorher = std::exchange(beschaeftigt_, true);
+    auto wert = Datenwert();
+    if (!wert) {
+        stand_ = Stand::Gleich;
+        if (const auto quelle = pfad_.TryGet(*daten_))
+            return MeldeEinmal(u"LXL0106",
+                               Formatiere(u"Der Wert „{0}“ aus „{1}“ passt nicht zu {2} ({3}).", *quelle,
+                                          pfad_, eigenschaft_.Name(), eigenschaft_.Werttyp().Name()));
+        wert = vorher_; // the value of other data doesn't stay where these have none
+    }
+    auto wechsel = ansicht->listenwechsel_;
+    if (auto* liste = wert && eigenschaft_.Feld ? Als<LarixListe>(*wert) : nullptr)
+        wechsel = {ziel.get(), Als<LarixListe>(eigenschaft_.LiesAus(*ziel)), liste};
+    std::swap(wechsel, ansicht->listenwechsel_);
+    const bool vorher = std::exchange(setzt_, true);
     try {
         if (wert)
             eigenschaft_.Setze(*ziel, *wert);
@@ -62,44 +82,91 @@ void Datenbindung::Setze() {
         MeldeEinmal(u"LXL0105", Formatiere(u"{0} liess sich nicht setzen: {1}", eigenschaft_.Name(),
                                            Beschreibe(std::current_exception()).Nachricht));
     }
-    beschaeftigt_ = vorher;
-    offen_ = false;
-    if (quelle && eigenschaft_.Feld && !eigenschaft_.Feld->Gilt(static_cast<TervanObject&>(*ziel), *wert))
-        Merke();
+    setzt_ = vorher;
+    std::swap(wechsel, ansicht->listenwechsel_);
 }
 
-/// The element lacks the value, which may depend on data that come later.
+// The end of a step -----------------------------------------------------------------------------
+
 void Datenbindung::Merke() {
-    offen_ = true;
-    if (const auto ansicht = ansicht_.Hole(); ansicht && !std::exchange(gemerkt_, true))
-        ansicht->offene_.push_back({this, &Datenbindung::HoleNach});
+    if (stand_ == Stand::Wartet)
+        stand_ = Stand::Neu;
+    LarixSchritt::Danach({this, &Datenbindung::HoleNach});
 }
+
+void Datenbindung::HoleNach() {
+    const auto ziel = ziel_.Hole();
+    if (!ziel || stand_ == Stand::Gleich || stand_ == Stand::Wartet)
+        return;
+    LarixSchritt::Danach({this, &Datenbindung::Vergleiche});
+    if (stand_ == Stand::Eigener)
+        return;
+    stand_ = stand_ == Stand::Neu ? Stand::Wartet : Stand::Eigener; // unless it works now
+    if (!HatDatenwert(*ziel))
+        Setze();
+}
+
+void Datenbindung::Vergleiche() {
+    const auto ansicht = ansicht_.Hole();
+    const auto ziel = ziel_.Hole();
+    if (!ansicht || !ziel || (stand_ != Stand::Wartet && stand_ != Stand::Eigener))
+        return;
+    if (HatDatenwert(*ziel))
+        stand_ = Stand::Gleich;
+    else if (stand_ == Stand::Wartet && datenabo_)
+        ansicht->wartende_.insert({ziel.get(), {this, &Datenbindung::Merke}});
+    else if (inBeideRichtungen_)
+        Schreibe(*ansicht, *ziel);
+}
+
+// From the element to the data ----------------------------------------------------------------
 
 void Datenbindung::ZielGeaendert() {
     const auto ansicht = ansicht_.Hole();
     const auto ziel = ziel_.Hole();
-    if (!ansicht || !ziel)
+    if (!ansicht || !ziel || setzt_)
         return;
-    if (ansicht->folgtDaten_)
-        return Merke();
-    offen_ = false;
-    if (inBeideRichtungen_ && !beschaeftigt_)
-        Schreibe(*ansicht, static_cast<TervanObject&>(*ziel));
-}
-
-void Datenbindung::Schreibe(LarixErgebnis& ansicht, const TervanObject& ziel) {
-    const auto wert = LarixLaufzeitLeser::ZuDaten(eigenschaft_.Feld->LiesAus(ziel));
-    bool geschrieben = false;
-    Solange(beschaeftigt_, [&] { geschrieben = pfad_.TrySet(*daten_, wert); });
-    if (geschrieben)
-        ansicht.Eingegeben(pfad_.ToString(), wert);
-    else
+    const auto& [element, alte, neue] = ansicht->listenwechsel_;
+    const bool hatNeueListe = element == ziel.get();
+    if (hatNeueListe && (stand_ == Stand::Gleich || stand_ == Stand::Verloren) && BehaeltZeile(alte, *neue))
+        stand_ = Stand::Verloren;
+    else if (stand_ != Stand::Neu && (stand_ != Stand::Wartet || !hatNeueListe))
+        stand_ = Stand::Eigener;
+    if (LarixSchritt::Laeuft())
+        Merke();
+    else if (inBeideRichtungen_ && !Schreibe(*ansicht, *ziel))
         MeldeEinmal(u"LXL0106",
                     Formatiere(u"„{0}“ lässt sich nicht schreiben (fehlt ein Objekt auf dem Weg?).", pfad_));
-    // The program may have corrected what was typed.
-    const auto jetzt = pfad_.TryGet(*daten_);
-    if (geschrieben && jetzt && *jetzt != wert && !(*jetzt && wert && (*jetzt)->Equals(*wert)))
-        Uebernimm();
+}
+
+/// With another list, the element goes on with the same item, if that is still there, else with the same row.
+bool Datenbindung::BehaeltZeile(const Ref<LarixListe>& alte, const LarixListe& neue) const {
+    const auto wert = Datenwert();
+    const auto* zeile = wert ? Entpacke<int32_t>(*wert) : nullptr;
+    if (!zeile || !alte || *zeile < 0 || *zeile >= alte->Count())
+        return false;
+    const int32_t jetzt = neue.IndexOf(alte->Item(*zeile));
+    return jetzt < 0 || jetzt == *zeile;
+}
+
+/// False where the data have no place for it.
+bool Datenbindung::Schreibe(LarixErgebnis& ansicht, const Objekt& ziel) {
+    const auto wert = LarixLaufzeitLeser::ZuDaten(eigenschaft_.LiesAus(ziel));
+    bool geschrieben = false;
+    LarixSchritt::FuehreAus([&] {
+        stand_ = Stand::Gleich;
+        Solange(schreibt_, [&] { geschrieben = pfad_.TrySet(*daten_, wert); });
+        if (!geschrieben) {
+            stand_ = Stand::Eigener;
+            return;
+        }
+        ansicht.Eingegeben(pfad_.ToString(), wert); // before what follows from it
+        // The program may have corrected what was typed.
+        const auto jetzt = pfad_.TryGet(*daten_);
+        if (jetzt && *jetzt != wert && !(*jetzt && wert && (*jetzt)->Equals(*wert)))
+            Uebernimm();
+    });
+    return geschrieben;
 }
 
 void Datenbindung::MeldeEinmal(const char16_t* id, std::u16string text) {

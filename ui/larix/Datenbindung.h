@@ -10,6 +10,12 @@ enum class Bindungsart { OneWay, TwoWay, OneTime };
 TERVAN_AUFZAEHLUNG(Bindungsart, OneWay, TwoWay, OneTime)
 
 /// Keeps a property in step with a value of the view's data. What does not fit is told once.
+///
+/// Data that change together make one step, in three parts. First every element gets its new value, in
+/// whatever order they come. Then one that didn't take it gets it again, as the rest is there now, such as
+/// its list; so does one whose new list lacks the item that was in its row. At last, what elements have
+/// chosen by themselves is written to the data, as if somebody had typed it. What an element has never taken
+/// isn't written over: it waits for the element's next data.
 class Datenbindung final : public Griff {
 public:
     Datenbindung(LarixErgebnis& ansicht, Objekt& ziel, const LarixEigenschaft& eigenschaft, LarixPfad pfad,
@@ -21,12 +27,24 @@ public:
     void Dispose() override;
 
 private:
+    enum class Stand {
+        Gleich,   // the element has what the data say, or they say nothing
+        Neu,      // it gets that in this step
+        Wartet,   // it hasn't taken it yet
+        Verloren, // its new list lacks the item that was in this row
+        Eigener   // it has another value, by itself or from a person
+    };
+
     void Uebernimm();
-    void HoleNach();
     void Setze();
+    std::optional<Ref<Objekt>> Datenwert() const;
+    bool HatDatenwert(const Objekt& ziel) const;
     void Merke();
+    void HoleNach();
+    void Vergleiche();
     void ZielGeaendert();
-    void Schreibe(LarixErgebnis& ansicht, const TervanObject& ziel);
+    bool BehaeltZeile(const Ref<LarixListe>& alte, const LarixListe& neue) const;
+    bool Schreibe(LarixErgebnis& ansicht, const Objekt& ziel);
     void MeldeEinmal(const char16_t* id, std::u16string text);
 
     const Schwach<LarixErgebnis> ansicht_; // it holds this
@@ -38,9 +56,8 @@ private:
     Ref<Griff> datenabo_, zielabo_;
     std::optional<Ref<Objekt>> vorher_; // the element's own value, if it had one
     bool inBeideRichtungen_ = false;
-    bool beschaeftigt_ = false; // what changes now comes from here
-    bool offen_ = false;        // the element doesn't have the value of the data
-    bool gemerkt_ = false;      // and the view knows
+    Stand stand_ = Stand::Gleich;
+    bool setzt_ = false, schreibt_ = false; // what changes now comes from here
     bool gemeldet_ = false;
 };
 

@@ -1,5 +1,6 @@
 #include "ui/larix/LarixLaufzeit.h"
 
+#include "basis/zahlen/DateTime.h"
 #include "ui/core/UIElement.h"
 
 namespace Tervan::UI::Markup::Laufzeit {
@@ -42,6 +43,12 @@ private:
     const RoutedEventHandler<RoutedEventArgs> handler_;
 };
 
+template <typename T>
+bool IstGesetzt(const TervanObject& objekt, const TervanProperty<>& feld, const Ref<Objekt>& wert) {
+    auto* typisiertes = dynamic_cast<const TervanProperty<T>*>(&feld);
+    return typisiertes && objekt.TryReadLocalValue(*typisiertes) == PackeAus<T>(wert);
+}
+
 } // namespace
 
 bool LarixEigenschaft::NimmtNull() const {
@@ -53,6 +60,16 @@ bool LarixEigenschaft::NimmtNull() const {
     } catch (const Ausnahme&) {
         return false;
     }
+}
+
+Ref<Objekt> LarixEigenschaft::LiesAus(const Objekt& objekt) const {
+    return Feld->LiesAus(static_cast<const TervanObject&>(objekt));
+}
+
+bool LarixEigenschaft::Hat(const Objekt& objekt, const Ref<Objekt>& wert) const {
+    const auto& traeger = static_cast<const TervanObject&>(objekt);
+    return Feld->Gilt(traeger, wert) || IstGesetzt<double>(traeger, *Feld, wert) ||
+           IstGesetzt<DateTime>(traeger, *Feld, wert);
 }
 
 void LarixEigenschaft::Setze(Objekt& objekt, const Ref<Objekt>& wert) const {

@@ -19,6 +19,12 @@ struct LarixEigenschaft {
     bool IstSetzbar() const { return Feld ? !Feld->ReadOnly() : Glied->Setze != nullptr; }
     bool NimmtNull() const;
 
+    // These are for registered ones.
+
+    Ref<Objekt> LiesAus(const Objekt& objekt) const;
+    /// Whether that is the object's value, even if limits let another one take effect for now.
+    bool Hat(const Objekt& objekt, const Ref<Objekt>& wert) const;
+
     // These fail where the property does.
 
     void Setze(Objekt& objekt, const Ref<Objekt>& wert) const;

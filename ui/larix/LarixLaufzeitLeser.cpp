@@ -1,7 +1,6 @@
 #include "ui/larix/LarixLaufzeitLeser.h"
 
 #include "basis/fehler/Meldung.h"
-#include "basis/fehler/Solange.h"
 #include "basis/text/Text.h"
 #include "basis/text/Unicode.h"
 #include "larix/dokument/ErweiterungsLeser.h"
@@ -380,16 +379,6 @@ void LarixErgebnis::Melde(const char16_t* id, int32_t zeile, int32_t spalte, std
     Gemeldet(meldung);
 }
 
-void LarixErgebnis::FolgeDaten(const Rueckruf<>& schritt) {
-    if (folgtDaten_)
-        return schritt();
-    Solange(folgtDaten_, [&] {
-        schritt();
-        for (const Rueckruf<>& holeNach : std::exchange(offene_, {}))
-            holeNach();
-    });
-}
-
 void LarixErgebnis::Dispose() {
     Lebensbereich bereich;
     for (const auto& abo : std::exchange(abos_, {}))
@@ -408,7 +397,7 @@ Ref<LarixErgebnis> LarixLaufzeitLeser::Lies(std::u16string_view text, const Ref<
         for (const DiagnoseInfo& fehler : dokument.Diagnosen)
             ansicht->Melde(u"LXL0001", fehler.Ort.Zeile, fehler.Ort.Spalte, fehler.Text);
         if (dokument.Wurzel)
-            ansicht->FolgeDaten([&] { Bau(*ansicht, daten, ereignis).BaueWurzel(*dokument.Wurzel); });
+            LarixSchritt::FuehreAus([&] { Bau(*ansicht, daten, ereignis).BaueWurzel(*dokument.Wurzel); });
     } catch (...) {
         ansicht->wurzel_ = nullptr;
         ansicht->Melde(

@@ -3,6 +3,8 @@
 #include "ui/core/UIElement.h"
 #include "ui/larix/LarixObjekt.h"
 
+#include <map>
+
 namespace Tervan::UI::Markup::Laufzeit {
 
 /// What is wrong with the markup, and where.
@@ -43,15 +45,15 @@ private:
     friend class Datenbindung;
     friend class LarixLaufzeitLeser;
     void Melde(const char16_t* id, int32_t zeile, int32_t spalte, std::u16string text);
-    /// What changes in the elements meanwhile comes from the data, not from the user. Then those that didn't
-    /// take their value get it again, as it may have depended on what came after it.
-    void FolgeDaten(const Rueckruf<>& schritt);
 
     Ref<UIElement> wurzel_;
     std::vector<LarixMeldung> meldungen_;
     std::vector<Ref<Griff>> abos_;
-    std::vector<Rueckruf<>> offene_;
-    bool folgtDaten_ = false;
+    std::multimap<const Objekt*, Rueckruf<>> wartende_; // bindings whose elements haven't taken the value yet
+    struct {
+        const Objekt* Element = nullptr;
+        Ref<LarixListe> Alte, Neue;
+    } listenwechsel_; // while an element gets another list
 };
 
 /// Builds elements from markup of strangers, such as the views of extensions. What

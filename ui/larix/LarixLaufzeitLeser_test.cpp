@@ -272,6 +272,86 @@ TEST(LarixLaufzeitLeser, WasVonAnderenDatenAbhaengtKommtNach) {
     EXPECT_EQ(Kind<Controls::ListBox>(*ansicht, 0).SelectedIndex(), 1);
 }
 
+/// Data that come together are shown as they are, in whatever order, and none of them is written.
+TEST(LarixLaufzeitLeser, DieReihenfolgeDerDatenZaehltNicht) {
+    struct Satz {
+        std::vector<const char16_t*> Namen;
+        int64_t Zeile;
+        double Wert, Ende;
+    };
+    const Satz alte{{u"a", u"b", u"c"}, 1, 80, 100}, neue{{u"b", u"d"}, 0, 30, 50};
+    for (const std::u16string_view klasse : {u"ListBox", u"TabControl"}) {
+        std::array<int, 5> folge{0, 1, 2, 3, 4};
+        do {
+            auto daten = Neu<LarixObjekt>();
+            auto setze = [&](const Satz& satz) {
+                auto liste = Neu<LarixListe>();
+                for (const char16_t* name : satz.Namen)
+                    liste->Add(std::u16string(name));
+                const std::pair<const char16_t*, Ref<Objekt>> werte[] = {
+                    {u"liste", liste},
+                    {u"zeile", Verpacke(satz.Zeile)},
+                    {u"name", liste->Item(int32_t(satz.Zeile))},
+                    {u"wert", Verpacke(satz.Wert)},
+                    {u"ende", Verpacke(satz.Ende)}};
+                LarixSchritt::FuehreAus([&] {
+                    for (const int i : folge)
+                        daten->Setze(werte[i].first, werte[i].second);
+                });
+            };
+            auto ansicht = Baue(Verbinde(u"<StackPanel><", klasse, uR"( ItemsSource="{Binding liste}"
+                SelectedIndex="{Binding zeile, Mode=TwoWay}" SelectedItem="{Binding name, Mode=TwoWay}"/>
+                <Slider Value="{Binding wert, Mode=TwoWay}" Maximum="{Binding ende}"/></StackPanel>)"),
+                                daten);
+            int eingaben = 0;
+            ansicht->Eingegeben += [&](const std::u16string&, const Ref<Objekt>&) { eingaben++; };
+            for (const Satz* satz : {&alte, &neue}) {
+                setze(*satz);
+                EXPECT_EQ(Kind<Controls::Selector>(*ansicht, 0).SelectedIndex(), satz->Zeile);
+                EXPECT_EQ(Kind<Controls::Slider>(*ansicht, 1).Value(), satz->Wert);
+            }
+            EXPECT_EQ(eingaben, 0);
+        } while (std::next_permutation(folge.begin(), folge.end()));
+    }
+}
+
+TEST(LarixLaufzeitLeser, DieDatenFolgenDemWasElementeWaehlen) {
+    auto daten = Neu<LarixObjekt>();
+    auto liste = [&](std::initializer_list<const char16_t*> namen) {
+        auto neue = Neu<LarixListe>();
+        for (const char16_t* name : namen)
+            neue->Add(std::u16string(name));
+        daten->Setze(u"liste", neue);
+    };
+    liste({u"a", u"b", u"c"});
+    auto ansicht = Baue(uR"(<StackPanel>
+        <ListBox ItemsSource="{Binding liste}" SelectedIndex="{Binding zeile, Mode=TwoWay}"/>
+        <ListBox ItemsSource="{Binding liste}" SelectedItem="{Binding name, Mode=TwoWay}"
+                 SelectedIndex="{Binding nummer, Mode=TwoWay}"/>
+        <RadioButton IsChecked="{Binding hell, Mode=TwoWay}"/>
+        <RadioButton IsChecked="{Binding dunkel, Mode=TwoWay}"/></StackPanel>)",
+                        daten);
+    std::u16string eingaben;
+    ansicht->Eingegeben += [&](const std::u16string& pfad, const Ref<Objekt>& wert) {
+        eingaben += Verbinde(pfad, u"=", wert, u";");
+        if (pfad == u"zeile" && wert->ToString() == u"0")
+            liste({u"x"});
+    };
+    auto gesagt = [&] { return NachUtf8(std::exchange(eingaben, u"")); };
+
+    Kind<Controls::ListBox>(*ansicht, 0).SetSelectedIndex(1);
+    EXPECT_EQ(gesagt(), "zeile=1;");
+    daten->Setze(u"nummer", int64_t(2));
+    EXPECT_EQ(gesagt(), "name=c;");
+    liste({u"neu", u"a", u"b", u"c"});
+    EXPECT_EQ(gesagt(), "zeile=2;nummer=3;") << "the same items";
+    daten->Setze(u"hell", true);
+    daten->Setze(u"dunkel", true);
+    EXPECT_EQ(gesagt(), "hell=False;");
+    Kind<Controls::ListBox>(*ansicht, 0).SetSelectedIndex(0);
+    EXPECT_EQ(gesagt(), "zeile=0;name=;nummer=-1;") << "first what was chosen, then what has gone by that";
+}
+
 TEST(LarixLaufzeitLeser, OhneDatenGiltDerEigeneWert) {
     auto daten = Neu<LarixObjekt>(), termin = Neu<LarixObjekt>();
     termin->Setze(u"monat", u"2031-05-01");

@@ -1,6 +1,7 @@
 #include "ui/larix/LarixObjekt.h"
 
 #include "basis/fehler/Meldung.h"
+#include "basis/fehler/Solange.h"
 #include "basis/text/Text.h"
 #include "ui/core/daten/BindingPath.h"
 
@@ -22,6 +23,29 @@ void LarixDatenGrenzen::Pruefe(const Objekt* wert) {
             u"wert");
 }
 
+// LarixSchritt ------------------------------------------------------------------------
+
+namespace {
+thread_local bool laeuft = false;
+thread_local std::vector<Rueckruf<>> folgen;
+} // namespace
+
+bool LarixSchritt::Laeuft() { return laeuft; }
+void LarixSchritt::Danach(Rueckruf<> folge) { folgen.push_back(std::move(folge)); }
+
+void LarixSchritt::FuehreAus(const std::function<void()>& aenderung) {
+    constexpr int MaxRunden = 16; // two lists that contradict each other would never come to an end
+    if (laeuft)
+        return aenderung();
+    folgen.clear();
+    Solange(laeuft, [&] {
+        aenderung();
+        for (int runde = 0; runde < MaxRunden && !folgen.empty(); runde++)
+            for (const Rueckruf<>& folge : std::exchange(folgen, {}))
+                folge();
+    });
+}
+
 // LarixObjekt -------------------------------------------------------------------------
 
 std::optional<Ref<Objekt>> LarixObjekt::TryGet(std::u16string_view schluessel) const {
@@ -40,7 +64,7 @@ void LarixObjekt::Setze(std::u16string_view schluessel, const Objektgabe& gabe) 
         return;
     platz = wert;
     Lebensbereich bereich;
-    PropertyChanged(*this, schluessel);
+    LarixSchritt::FuehreAus([&] { PropertyChanged(*this, schluessel); });
 }
 
 // LarixListe --------------------------------------------------------------------------

@@ -3,6 +3,7 @@
 #include "ui/core/daten/INotifyPropertyChanged.h"
 #include "ui/core/daten/ObservableCollection.h"
 
+#include <functional>
 #include <unordered_map>
 
 /// The data of a view that is written in markup: a tree of texts, truths, numbers,
@@ -15,6 +16,15 @@ public:
     static bool IstErlaubt(const Objekt* wert);
     /// Fails for anything else.
     static void Pruefe(const Objekt* wert);
+};
+
+/// Data that change together. A single change is a step, too.
+class LarixSchritt {
+public:
+    static void FuehreAus(const std::function<void()>& aenderung);
+    static bool Laeuft();
+    /// What the running one still does when everybody has heard of its data.
+    static void Danach(Rueckruf<> folge);
 };
 
 /// Values by name, in the order in which the names came.
