@@ -18,6 +18,10 @@ void Datenbindung::Beginne(Bindungsart art) {
     if (eigenschaft_.Feld)
         zielabo_ = static_cast<TervanObject&>(*ziel).Abonniere(*eigenschaft_.Feld,
                                                                {this, &Datenbindung::ZielGeaendert});
+    // What it has chosen before, such as the first tab. What others of its kind begin with is no choice.
+    if (inBeideRichtungen_ && vorher_ && !pfad_.TryGet(*daten_) &&
+        !eigenschaft_.Hat(*ziel->GetType().Erzeuge(), *vorher_))
+        ZielGeaendert();
 }
 
 void Datenbindung::Dispose() {
@@ -88,6 +92,7 @@ void Datenbindung::Setze() {
 
 // The end of a step -----------------------------------------------------------------------------
 
+/// For the end of the step. Wakes a binding that waits, too: its element may take the value now.
 void Datenbindung::Merke() {
     if (stand_ == Stand::Wartet)
         stand_ = Stand::Neu;
@@ -133,8 +138,9 @@ void Datenbindung::ZielGeaendert() {
     else if (stand_ != Stand::Neu && (stand_ != Stand::Wartet || !hatNeueListe))
         stand_ = Stand::Eigener;
     if (LarixSchritt::Laeuft())
-        Merke();
-    else if (inBeideRichtungen_ && !Schreibe(*ansicht, *ziel))
+        return Merke();
+    ansicht->wartende_.erase(ziel.get()); // somebody has gone on there
+    if (inBeideRichtungen_ && !Schreibe(*ansicht, *ziel))
         MeldeEinmal(u"LXL0106",
                     Formatiere(u"„{0}“ lässt sich nicht schreiben (fehlt ein Objekt auf dem Weg?).", pfad_));
 }
@@ -146,7 +152,7 @@ bool Datenbindung::BehaeltZeile(const Ref<LarixListe>& alte, const LarixListe& n
     if (!zeile || !alte || *zeile < 0 || *zeile >= alte->Count())
         return false;
     const int32_t jetzt = neue.IndexOf(alte->Item(*zeile));
-    return jetzt < 0 || jetzt == *zeile;
+    return jetzt < 0 ? *zeile < neue.Count() : jetzt == *zeile;
 }
 
 /// False where the data have no place for it.

@@ -164,7 +164,13 @@ private:
                 u"„{0}“ ist kein gültiger Handlername (Buchstaben, Ziffern, _, höchstens {1} Zeichen).",
                 a.Wert, laenge);
         LarixEreignisFall fall{std::u16string(a.Wert), std::u16string(elementname), std::u16string(a.Name)};
-        ansicht_.abos_.push_back(ereignis.Abonniere(objekt, [sink = sink_, fall] { sink(fall); }));
+        ansicht_.abos_.push_back(
+            ereignis.Abonniere(objekt, [ansicht = Schwach(&ansicht_), sink = sink_, fall] {
+                LarixSchritt::Erzaehle([ansicht = ansicht.Hole(), sink, fall] {
+                    if (!ansicht || !ansicht->abos_.empty()) // an earlier event may have closed the page
+                        sink(fall);
+                });
+            }));
     }
 
     void NimmWert(Objekt& objekt, const LarixEigenschaft& feld, const LxAttribut& a) {
@@ -398,8 +404,7 @@ Ref<LarixErgebnis> LarixLaufzeitLeser::Lies(std::u16string_view text, const Ref<
             ansicht->Melde(u"LXL0001", fehler.Ort.Zeile, fehler.Ort.Spalte, fehler.Text);
         if (dokument.Wurzel)
             LarixSchritt::FuehreAus([&] { Bau(*ansicht, daten, ereignis).BaueWurzel(*dokument.Wurzel); });
-    } catch (...) {
-        ansicht->wurzel_ = nullptr;
+    } catch (...) { // without a root, unless only a handler has failed
         ansicht->Melde(
             u"LXL0001", 1, 1,
             Formatiere(u"Interner Fehler beim Bauen ({0}).", Beschreibe(std::current_exception()).Typname));

@@ -3,6 +3,7 @@
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
 #include "ui/controls/kalender/Calendar.h"
+#include "ui/controls/klappfelder/ComboBox.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/listen/ListBox.h"
 #include "ui/controls/regler/Slider.h"
@@ -33,6 +34,13 @@ Ref<LarixErgebnis> Baue(std::u16string_view markup, const Ref<LarixObjekt>& date
 template <typename T = UIElement>
 T& Kind(const LarixErgebnis& ansicht, size_t index) {
     return *Als<T>(&Als<Layout::Panel>(ansicht.Wurzel())->Children[index]);
+}
+
+Ref<LarixListe> Liste(const std::vector<const char16_t*>& namen) {
+    auto liste = Neu<LarixListe>();
+    for (const char16_t* name : namen)
+        liste->Add(std::u16string(name));
+    return liste;
 }
 
 TEST(LarixLaufzeitLeser, BautElementeMitInhalt) {
@@ -285,9 +293,7 @@ TEST(LarixLaufzeitLeser, DieReihenfolgeDerDatenZaehltNicht) {
         do {
             auto daten = Neu<LarixObjekt>();
             auto setze = [&](const Satz& satz) {
-                auto liste = Neu<LarixListe>();
-                for (const char16_t* name : satz.Namen)
-                    liste->Add(std::u16string(name));
+                const auto liste = Liste(satz.Namen);
                 const std::pair<const char16_t*, Ref<Objekt>> werte[] = {
                     {u"liste", liste},
                     {u"zeile", Verpacke(satz.Zeile)},
@@ -317,13 +323,7 @@ TEST(LarixLaufzeitLeser, DieReihenfolgeDerDatenZaehltNicht) {
 
 TEST(LarixLaufzeitLeser, DieDatenFolgenDemWasElementeWaehlen) {
     auto daten = Neu<LarixObjekt>();
-    auto liste = [&](std::initializer_list<const char16_t*> namen) {
-        auto neue = Neu<LarixListe>();
-        for (const char16_t* name : namen)
-            neue->Add(std::u16string(name));
-        daten->Setze(u"liste", neue);
-    };
-    liste({u"a", u"b", u"c"});
+    daten->Setze(u"liste", Liste({u"a", u"b", u"c"}));
     auto ansicht = Baue(uR"(<StackPanel>
         <ListBox ItemsSource="{Binding liste}" SelectedIndex="{Binding zeile, Mode=TwoWay}"/>
         <ListBox ItemsSource="{Binding liste}" SelectedItem="{Binding name, Mode=TwoWay}"
@@ -335,7 +335,7 @@ TEST(LarixLaufzeitLeser, DieDatenFolgenDemWasElementeWaehlen) {
     ansicht->Eingegeben += [&](const std::u16string& pfad, const Ref<Objekt>& wert) {
         eingaben += Verbinde(pfad, u"=", wert, u";");
         if (pfad == u"zeile" && wert->ToString() == u"0")
-            liste({u"x"});
+            daten->Setze(u"liste", Liste({u"x"}));
     };
     auto gesagt = [&] { return NachUtf8(std::exchange(eingaben, u"")); };
 
@@ -343,13 +343,62 @@ TEST(LarixLaufzeitLeser, DieDatenFolgenDemWasElementeWaehlen) {
     EXPECT_EQ(gesagt(), "zeile=1;");
     daten->Setze(u"nummer", int64_t(2));
     EXPECT_EQ(gesagt(), "name=c;");
-    liste({u"neu", u"a", u"b", u"c"});
+    daten->Setze(u"liste", Liste({u"neu", u"a", u"b", u"c"}));
     EXPECT_EQ(gesagt(), "zeile=2;nummer=3;") << "the same items";
     daten->Setze(u"hell", true);
     daten->Setze(u"dunkel", true);
     EXPECT_EQ(gesagt(), "hell=False;");
     Kind<Controls::ListBox>(*ansicht, 0).SetSelectedIndex(0);
     EXPECT_EQ(gesagt(), "zeile=0;name=;nummer=-1;") << "first what was chosen, then what has gone by that";
+}
+
+/// Handlers find the choice in the data, whoever has made it, and whatever other handlers do.
+TEST(LarixLaufzeitLeser, ErstStehtEsInDenDatenDannKommtDasEreignis) {
+    auto daten = Neu<LarixObjekt>();
+    daten->Setze(u"liste", Liste({u"a", u"b", u"c"}));
+    std::u16string gehoert;
+    bool schliesst = false;
+    Ref<LarixErgebnis> ansicht;
+    ansicht = Baue(uR"(<StackPanel>
+        <TabControl ItemsSource="{Binding liste}" SelectedItem="{Binding name, Mode=TwoWay}"
+                    SelectedIndex="{Binding zeile, Mode=TwoWay}" SelectionChanged="eins"/>
+        <Slider Value="{Binding zeile}" ValueChanged="zwei"/></StackPanel>)",
+                   daten, [&](const LarixEreignisFall& fall) {
+                       gehoert += Verbinde(fall.Handler, u"=", daten->TryGet(u"name").value(), u";");
+                       if (schliesst)
+                           ansicht->Dispose();
+                       throw InvalidOperationException();
+                   });
+    auto gesagt = [&] { return NachUtf8(std::exchange(gehoert, u"")); };
+    ASSERT_TRUE(ansicht->Wurzel());
+    EXPECT_EQ(daten->TryGet(u"name").value()->ToString(), u"a") << "the first tab is chosen from the start";
+    gesagt();
+    EXPECT_THROW(daten->Setze(u"zeile", int64_t(2)), InvalidOperationException);
+    EXPECT_EQ(gesagt(), "eins=c;zwei=c;");
+    EXPECT_THROW(daten->Setze(u"liste", Liste({u"a", u"b"})), InvalidOperationException);
+    EXPECT_EQ(gesagt(), "eins=a;zwei=a;") << "the last tab has been closed";
+    schliesst = true;
+    EXPECT_THROW(daten->Setze(u"zeile", int64_t(1)), InvalidOperationException);
+    EXPECT_EQ(gesagt(), "eins=b;");
+
+    // One that contradicts itself comes to an end.
+    ansicht = Baue(uR"(<Slider Value="{Binding wert}" ValueChanged="h"/>)", daten, [&](const auto&) {
+        daten->Setze(u"wert", Als<Controls::Slider>(ansicht->Wurzel())->Value() + 1);
+    });
+    daten->Setze(u"wert", 1.0);
+}
+
+TEST(LarixLaufzeitLeser, VorschlaegeErsetzenNichtWasGetipptIst) {
+    auto daten = Neu<LarixObjekt>();
+    daten->Setze(u"ort", u"Bern");
+    auto ansicht =
+        Baue(uR"(<ComboBox IsEditable="True" ItemsSource="{Binding orte}" Text="{Binding text, Mode=TwoWay}"
+                                      SelectedItem="{Binding ort, Mode=TwoWay}"/>)",
+             daten);
+    auto& feld = *Als<Controls::ComboBox>(ansicht->Wurzel());
+    feld.SetText(u"B");
+    daten->Setze(u"orte", Liste({u"Bern"}));
+    EXPECT_EQ(feld.Text(), u"B");
 }
 
 TEST(LarixLaufzeitLeser, OhneDatenGiltDerEigeneWert) {

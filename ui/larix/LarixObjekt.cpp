@@ -3,6 +3,7 @@
 #include "basis/fehler/Meldung.h"
 #include "basis/fehler/Solange.h"
 #include "basis/text/Text.h"
+#include "ui/core/SignalArgs.h"
 #include "ui/core/daten/BindingPath.h"
 
 namespace Tervan::UI::Markup::Laufzeit {
@@ -26,24 +27,43 @@ void LarixDatenGrenzen::Pruefe(const Objekt* wert) {
 // LarixSchritt ------------------------------------------------------------------------
 
 namespace {
-thread_local bool laeuft = false;
-thread_local std::vector<Rueckruf<>> folgen;
+
+thread_local bool laeuft = false, erzaehlt = false;
+thread_local std::vector<Rueckruf<>> folgen, ereignisse;
+
+/// Also calls what comes by that. Whoever fails doesn't keep the others from what has changed.
+void RufeAlle(std::vector<Rueckruf<>>& rufe, Sammler& fehler) {
+    constexpr int MaxRunden = 16; // lists or handlers that contradict each other would never end
+    for (int runde = 0; runde < MaxRunden && !rufe.empty(); runde++)
+        for (const Rueckruf<>& ruf : std::exchange(rufe, {}))
+            SignalArgs::Versuche(fehler, ruf);
+    rufe.clear(); // what the limit has left
+}
+
 } // namespace
 
 bool LarixSchritt::Laeuft() { return laeuft; }
 void LarixSchritt::Danach(Rueckruf<> folge) { folgen.push_back(std::move(folge)); }
 
+void LarixSchritt::Erzaehle(Rueckruf<> ereignis) {
+    if (laeuft)
+        ereignisse.push_back(std::move(ereignis));
+    else
+        ereignis();
+}
+
 void LarixSchritt::FuehreAus(const std::function<void()>& aenderung) {
-    constexpr int MaxRunden = 16; // two lists that contradict each other would never come to an end
     if (laeuft)
         return aenderung();
-    folgen.clear();
+    SignalArgs::Bereich bereich;
+    Sammler fehler;
     Solange(laeuft, [&] {
-        aenderung();
-        for (int runde = 0; runde < MaxRunden && !folgen.empty(); runde++)
-            for (const Rueckruf<>& folge : std::exchange(folgen, {}))
-                folge();
+        fehler.Versuche(aenderung);
+        RufeAlle(folgen, fehler);
     });
+    if (!erzaehlt)
+        Solange(erzaehlt, [&] { RufeAlle(ereignisse, fehler); });
+    fehler.Wirf();
 }
 
 // LarixObjekt -------------------------------------------------------------------------
@@ -63,7 +83,6 @@ void LarixObjekt::Setze(std::u16string_view schluessel, const Objektgabe& gabe) 
     if (!neu && Gleich(platz, wert))
         return;
     platz = wert;
-    Lebensbereich bereich;
     LarixSchritt::FuehreAus([&] { PropertyChanged(*this, schluessel); });
 }
 

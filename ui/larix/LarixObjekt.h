@@ -25,6 +25,8 @@ public:
     static bool Laeuft();
     /// What the running one still does when everybody has heard of its data.
     static void Danach(Rueckruf<> folge);
+    /// Tells of an event: at once, or when the running one is over, so that the data know of it first.
+    static void Erzaehle(Rueckruf<> ereignis);
 };
 
 /// Values by name, in the order in which the names came.
