@@ -103,15 +103,24 @@ std::vector<Fuellwerte> Faelle(const Ordnerart& art, const std::u16string& ordne
         art.JeProgramm ? Programmsuche::InOrdner(ordner, seit) : Dateien(art, ordner, vermutet);
     if (dateien.empty() && art.JeProgramm)
         return {werte};
-    std::map<std::u16string_view, int> namen; // Debug and Release may lie beside each other
-    for (const std::u16string& datei : dateien)
-        namen[Pfad::Name(datei)]++;
+    // Debug and Release may lie beside each other. One keeps the name under which the user may have picked it
+    // before there was another, whichever was built last.
+    std::map<std::u16string_view, std::u16string_view> ersteJeName;
+    const auto lage = [](std::u16string_view datei) {
+        return std::pair(std::ranges::count(datei, u'/'), datei);
+    };
+    for (const std::u16string& datei : dateien) {
+        auto& erste = ersteJeName.emplace(Pfad::Name(datei), datei).first->second;
+        erste =
+            std::min(erste, std::u16string_view(datei), [&](auto a, auto b) { return lage(a) < lage(b); });
+    }
     std::vector<Fuellwerte> faelle;
     for (const std::u16string& datei : std::span(dateien).first(std::min(dateien.size(), MaxFaelle))) {
         const std::u16string name(Pfad::Name(datei));
         Fuellwerte fall = werte;
         fall[art.JeProgramm ? u"programm" : u"datei"] = datei;
-        fall[u"name"] = namen[name] == 1 ? name : datei.substr(ordner.size() + !ordner.ends_with(u'/'));
+        fall[u"name"] =
+            ersteJeName[name] == datei ? name : datei.substr(ordner.size() + !ordner.ends_with(u'/'));
         if (vermutet)
             fall[u"vermutet"] = true;
         fall[u"stamm"] = name.substr(0, name.size() - Pfad::Endung(name).size());
@@ -318,7 +327,7 @@ Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, Arbeitsbereich
                 continue;
         }
         co_await StarteServer(erweiterung.Angaben.Id, std::move(gefuellter),
-                              std::move(ruhendes.Einstellungen), std::move(ausgelassen));
+                              std::move(ruhendes.Einstellungen), std::move(ausgelassen), bereich.Vertraut);
     }
 }
 
@@ -399,7 +408,7 @@ void Erweiterungshost::FolgeBauten(const Erweiterung& erweiterung, const Arbeits
 
 /// A server that isn't there is no reason to do without the rest.
 Aufgabe<> Erweiterungshost::StarteServer(std::u16string id, Sprachserver server, Json einstellungen,
-                                         std::u16string ausgelassen) {
+                                         std::u16string ausgelassen, bool vertraut) {
     SprachStartParameter start{.Erweiterung = id,
                                .Sprache = server.Sprache,
                                .Programm = server.Programm,
@@ -408,7 +417,8 @@ Aufgabe<> Erweiterungshost::StarteServer(std::u16string id, Sprachserver server,
                                .Optionen = server.Optionen,
                                .Einstellungen = std::move(einstellungen),
                                .Luecken = server.Luecken,
-                               .OhneFormat = server.OhneFormat};
+                               .OhneFormat = server.OhneFormat,
+                               .Vertraut = vertraut};
     if (!ausgelassen.empty())
         start.Ausgelassen = ausgelassen;
     if (!server.Hinweis.empty())

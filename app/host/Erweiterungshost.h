@@ -39,7 +39,7 @@ private:
                            Serverwahl wahl = Serverwahl::Alle, std::u16string sprache = {});
     void StarteServerNeu(const std::u16string& sprache);
     Aufgabe<> StarteServer(std::u16string id, Sprachserver server, Json einstellungen,
-                           std::u16string ausgelassen);
+                           std::u16string ausgelassen, bool vertraut);
     void FolgeBauten(const Erweiterung& erweiterung, const ArbeitsbereichParameter& bereich,
                      const std::u16string& ordner, const Quellordner& quellen);
     void FolgeOrdner(const Erweiterung& erweiterung, const ArbeitsbereichParameter& bereich,

@@ -274,8 +274,11 @@ TEST_F(HostWegTest, ZusaetzeRuhenBisZumVertrauen) {
               R"("pylint":{"enabled":false},"flake8":{"enabled":false},"pyls_flake8":{"enabled":false},)"
               R"("rope_completion":{"enabled":false},"rope_autoimport":{"enabled":false},)"
               R"("rope_rename":{"enabled":false},"pylsp_rope":{"enabled":false}}}})");
+    EXPECT_FALSE(start.Vertraut);
     host->SetzeVertrauten(In(u"w"));
-    EXPECT_FALSE(vertrauter.HoleAufgabe().Ergebnis().Einstellungen.IstDa());
+    const SprachStartParameter zweiter = vertrauter.HoleAufgabe().Ergebnis();
+    EXPECT_FALSE(zweiter.Einstellungen.IstDa());
+    EXPECT_TRUE(zweiter.Vertraut);
 }
 
 /// Python's tools read their files in more ways than one, and above the folder, too.
@@ -382,6 +385,16 @@ TEST_F(HostWegTest, FuelltAngeboteAus) {
                       neuer = "ohne/" + NachUtf8(haupt) + "=" + anderer.string() + " ";
     EXPECT_EQ(profile(), einer + neuer);
     EXPECT_EQ(profile((int64_t(time(nullptr)) - 60) * 1000), neuer + einer);
+    std::filesystem::copy(anderer, anderer.parent_path() / "nur");
+    const std::string einzelner = "nur=" + (anderer.parent_path() / "nur").string() + " ";
+    EXPECT_NE(profile().find(" " + einzelner), std::string::npos);
+    const std::filesystem::path spaeter(NachUtf8(In(u"w/release")));
+    std::filesystem::create_directory(spaeter);
+    std::filesystem::copy(anderer, spaeter / "nur");
+    EXPECT_NE(profile().find(" " + einzelner), std::string::npos)
+        << "the user may have picked it by that name";
+    EXPECT_NE(profile().find(" release/nur="), std::string::npos);
+    std::filesystem::remove_all(spaeter);
     std::filesystem::remove_all(anderer.parent_path());
 
     // Stripped, and larger than the other one: the user hears of it, once. It runs, so it is the one to

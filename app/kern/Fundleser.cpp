@@ -61,7 +61,7 @@ void Fundleser::Lies(std::u16string_view zeile) {
     offener_ = fund;
     spalte_ = fund->Bereich.Start.Character;
     zeilenSeither_ = 0;
-    if (IstEigen(*fund)) {
+    if (IstEigen(*fund) || Uebersetzeraufruf::IstQuelle(fund->Uri)) {
         herkunft_.reset();
     } else if (herkunft_) { // the next errors there have the same, and don't repeat it
         offener_->Uri = herkunft_->Uri;

@@ -54,6 +54,11 @@ TEST_F(FundleserTest, FuehrtAusVorlagenZurEigenenZeile) {
                       u"In file included from ", v, u":3,\n                 from a.cpp:2:\n", v,
                       u":7:3: error: zwei\nIn file included from b.cpp:1:\n", v, u":7:4: error: drei\n")),
         (Funde{"a.cpp:9:0 eins" + aus, "a.cpp:9:0 zwei" + aus, "v.h:7:3 drei"}));
+    // A source from beside the folder, which is built here as well.
+    Schreibe(u"lib/u.cpp", "");
+    EXPECT_EQ(Lies(Verbinde(u"a.cpp:9:1:   required from here\n", v, u":7:2: warning: eins\n",
+                            In(u"lib/u.cpp"), u":2:5: error: zwei\n")),
+              (Funde{"a.cpp:9:0 eins" + aus, "u.cpp:2:4 zwei"}));
 }
 
 } // namespace Tervan::Studio

@@ -132,8 +132,9 @@ SprachDienste::Wahltext SprachDienste::Starte(const Ref<Eintrag>& eintrag, bool 
     }
     Ref<Prozess> prozess;
     try {
+        // A relative part of PYTHONPATH and the like would lead into the folder.
         Prozessstart angaben{
-            .Programm = start.Programm, .Argumente = start.Argumente, .NurVolleSuchpfade = true};
+            .Programm = start.Programm, .Argumente = start.Argumente, .NurVolleSuchpfade = !start.Vertraut};
         // Never where the studio was started: that may be anybody's folder, and servers run what they find.
         for (const std::u16string& einer : {ordner, Heimordner(), std::u16string(u"/")})
             if (angaben.Ordner.empty() && ArtVon(einer) == Dateiart::Ordner)

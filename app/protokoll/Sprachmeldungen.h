@@ -30,8 +30,9 @@ struct SprachStartParameter {
     std::optional<std::u16string> Ausgelassen;
     std::vector<Sprachluecke> Luecken;
     std::u16string OhneFormat; ///< for the user, when the server formats nothing
+    bool Vertraut = false;     ///< whether it may load what it finds in the folder
     TERVAN_VERBUND(SprachStartParameter, Erweiterung, Sprache, Programm, Argumente, Arbeitsordner, Umgebung,
-                   Optionen, Einstellungen, Ausgelassen, Luecken, OhneFormat)
+                   Optionen, Einstellungen, Ausgelassen, Luecken, OhneFormat, Vertraut)
 };
 
 /// "sprache/melden" and "sprache/gemeldet": notifications to and from the server
