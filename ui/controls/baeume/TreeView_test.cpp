@@ -133,6 +133,20 @@ TEST_F(TreeViewTest, BleibtBeiDerZeileWennDateienKommen) {
     EXPECT_EQ(Zeilen(), "src* .neu .a .b doc");
 }
 
+/// Such as the page that was looked at last, which the program puts on top.
+TEST_F(TreeViewTest, DieTastaturFolgtDerAuswahlAuchWennDarueberZeilenKommen) {
+    baum->SetzeAufgeklappt(src, true);
+    fenster->Bild();
+    fenster->Klicke(Zeile(4));
+    baum->AddHandler(TreeView::SelectionChangedEvent, [&](UIElement&, SelectionChangedEventArgs&) {
+        src->Kinder->Insert(0, Neu<Knoten>(u"neu"));
+    });
+    fenster->Taste(Key::Up);
+    fenster->Taste(Key::Up);
+    EXPECT_EQ(Zeilen(), "src .neu .neu .a .b* .lib doc");
+    EXPECT_EQ(fenster.Fokus(), &Zeile(4));
+}
+
 TEST_F(TreeViewTest, EinKlickTrifftDieZeileDieManSieht) {
     baum->SetzeAufgeklappt(src, true);
     fenster->Bild();

@@ -74,9 +74,9 @@ void Zeilenfokus::Navigiere(int32_t index, Eingabe::ModifierKeys tasten) {
     const bool stehtDa = zeile && zeile->IsFocused() && !IstGewaehlt(*zeile);
     const Ref<Objekt> element = liste_.LiesElement(ziel);
     auswahl_.Navigiere(ziel, tasten);
-    int32_t jetzt = std::min(ziel, liste_.AnzeigeAnzahl() - 1); // others may have gone meanwhile
+    int32_t jetzt = std::min(ziel, liste_.AnzeigeAnzahl() - 1); // others may have come or gone meanwhile
     if (const int32_t aktuell = auswahl_.Aktuell();
-        aktuell >= 0 && aktuell <= jetzt && Gleich(liste_.LiesElement(aktuell), element))
+        aktuell >= 0 && aktuell < liste_.AnzeigeAnzahl() && Gleich(liste_.LiesElement(aktuell), element))
         jetzt = aktuell;
     if (jetzt < 0)
         return;
