@@ -491,6 +491,12 @@ TEST_F(HauptfensterTest, OffeneDateienKommenWieder) {
 TEST_F(HauptfensterTest, DerOrdnerbaumBleibtZu) {
     LegeOrdnerAn(In(u"p"));
     LegeOrdnerAn(In(u"q"));
+    {
+        auto fenster = Zeige(); // without a folder, it only takes room
+        fenster->Andockung().Find(u"studio.ordner")->Close();
+        fenster->Close();
+        EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); }));
+    }
     for (const bool wieder : {false, true}) {
         auto fenster = Zeige({.Arbeitsordner = In(u"p")});
         auto* baum = fenster->Andockung().Find(u"studio.ordner");

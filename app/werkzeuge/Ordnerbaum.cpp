@@ -2,6 +2,7 @@
 
 #include "app/fenster/StudioOptionen.h"
 #include "app/kern/Arbeitsbereich.h"
+#include "app/kern/Einstellungen.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
@@ -112,6 +113,8 @@ Aufgabe<> Dateiknoten::AktualisiereAsync() {
 
 // The tree ----------------------------------------------------------------------------------------
 
+static const std::u16string Zueinstellung = u"ordner.zu"; // whether the user goes without a tree
+
 static const Werkzeug<Ordnerbaum> werkzeug({.Id = u"studio.ordner",
                                             .Titel = u"Ordner",
                                             .Platz = Werkzeugplatz::Links,
@@ -121,6 +124,10 @@ static const Werkzeug<Ordnerbaum> werkzeug({.Id = u"studio.ordner",
 void Ordnerbaum::Aufbau() {
     Werkzeugfenster::Aufbau();
     amAnfang_ = !studio_.Optionen().Arbeitsordner.empty();
+    // Who closes an empty one says nothing about the next folder.
+    Closed += [this](UI::Controls::DockContent&) {
+        studio_.Einstellung().Setze(Zueinstellung, wurzel_ != nullptr);
+    };
     studio_.Ordner().Geaendert += {this, &Ordnerbaum::WechsleOrdner};
     studio_.DateienGeaendert += {this, &Ordnerbaum::Aktualisiere};
     studio_.Begonnen += {this, &Ordnerbaum::Beginne};
@@ -165,7 +172,9 @@ void Ordnerbaum::WechsleOrdner() {
     if (wurzel_)
         wurzel_->LeereGeaendert = {this, &Ordnerbaum::ZeigeAufklapper};
     baum_->SetItemsSource(wurzel_ ? wurzel_->Kinder() : nullptr);
-    if (!std::exchange(amAnfang_, false) && wurzel_ && !studio_.Andockung().Gehoert(*this))
+    const bool bleibtZu = std::exchange(amAnfang_, false) &&
+                          studio_.Einstellung().Roh(Zueinstellung, false).AlsWahrheitswert() == true;
+    if (wurzel_ && !bleibtZu && !studio_.Andockung().Gehoert(*this))
         studio_.Andockung().Show(Ref(this));
 }
 
