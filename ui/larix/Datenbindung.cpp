@@ -6,6 +6,8 @@
 
 namespace Tervan::UI::Markup::Laufzeit {
 
+static thread_local bool eingabe = false; // the running step began with what somebody has entered
+
 void Datenbindung::Beginne(Bindungsart art) {
     const auto ziel = ziel_.Hole();
     if (eigenschaft_.Feld && static_cast<TervanObject&>(*ziel).HasLocalValue(*eigenschaft_.Feld))
@@ -116,7 +118,11 @@ void Datenbindung::Vergleiche() {
     const auto ziel = ziel_.Hole();
     if (!ansicht || !ziel || (stand_ != Stand::Wartet && stand_ != Stand::Eigener))
         return;
-    if (HatDatenwert(*ziel))
+    // Where that leaves less room for another value, it was entered, too.
+    const auto wert = Datenwert();
+    const bool beengt = eingabe && stand_ == Stand::Eigener && wert &&
+                        !eigenschaft_.Feld->Gilt(static_cast<TervanObject&>(*ziel), *wert);
+    if (HatDatenwert(*ziel) && !beengt)
         stand_ = Stand::Gleich;
     else if (stand_ == Stand::Wartet && datenabo_)
         ansicht->wartende_.insert({ziel.get(), {this, &Datenbindung::Merke}});
@@ -151,15 +157,18 @@ bool Datenbindung::BehaeltZeile(const Ref<LarixListe>& alte, const LarixListe& n
     const auto* zeile = wert ? Entpacke<int32_t>(*wert) : nullptr;
     if (!zeile || !alte || *zeile < 0 || *zeile >= alte->Count())
         return false;
-    const int32_t jetzt = neue.IndexOf(alte->Item(*zeile));
-    return jetzt < 0 ? *zeile < neue.Count() : jetzt == *zeile;
+    const auto element = alte->Item(*zeile);
+    const int32_t jetzt = neue.IndexOf(element);
+    // If an equal one has been there before, this one has only got another name.
+    const bool umbenannt = jetzt >= 0 && neue.Count() == alte->Count() && Gleich(alte->Item(jetzt), element);
+    return jetzt < 0 || umbenannt ? *zeile < neue.Count() : jetzt == *zeile;
 }
 
 /// False where the data have no place for it.
 bool Datenbindung::Schreibe(LarixErgebnis& ansicht, const Objekt& ziel) {
     const auto wert = LarixLaufzeitLeser::ZuDaten(eigenschaft_.LiesAus(ziel));
     bool geschrieben = false;
-    LarixSchritt::FuehreAus([&] {
+    auto schritt = [&] {
         stand_ = Stand::Gleich;
         Solange(schreibt_, [&] { geschrieben = pfad_.TrySet(*daten_, wert); });
         if (!geschrieben) {
@@ -171,7 +180,8 @@ bool Datenbindung::Schreibe(LarixErgebnis& ansicht, const Objekt& ziel) {
         const auto jetzt = pfad_.TryGet(*daten_);
         if (jetzt && *jetzt != wert && !(*jetzt && wert && (*jetzt)->Equals(*wert)))
             Uebernimm();
-    });
+    };
+    Solange(eingabe, [&] { LarixSchritt::FuehreAus(schritt); });
     return geschrieben;
 }
 

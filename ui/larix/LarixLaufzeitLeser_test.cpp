@@ -388,6 +388,33 @@ TEST(LarixLaufzeitLeser, ErstStehtEsInDenDatenDannKommtDasEreignis) {
     daten->Setze(u"wert", 1.0);
 }
 
+TEST(LarixLaufzeitLeser, WasJemandEingibtZiehtAnderesNach) {
+    auto daten = Neu<LarixObjekt>();
+    daten->Setze(u"liste", Liste({u"a", u"b"}));
+    daten->Setze(u"zeile", int64_t(0));
+    daten->Setze(u"bis", 40.0);
+    auto ansicht = Baue(uR"(<StackPanel>
+        <Slider Maximum="100" Value="{Binding von, Mode=TwoWay}"/>
+        <Slider Maximum="100" Minimum="{Binding von}" Value="{Binding bis, Mode=TwoWay}"/>
+        <ListBox ItemsSource="{Binding liste}" SelectedIndex="{Binding zeile, Mode=TwoWay}"/></StackPanel>)",
+                        daten);
+    auto& liste = Kind<Controls::ListBox>(*ansicht, 2);
+    ansicht->Eingegeben += [&](const std::u16string& pfad, const Ref<Objekt>&) {
+        if (pfad != u"von")
+            return;
+        daten->Setze(u"liste", Liste({u"b", u"a"})); // the best one first
+        daten->Setze(u"zeile", int64_t(0));
+    };
+    Kind<Controls::Slider>(*ansicht, 0).SetValue(70);
+    EXPECT_EQ(daten->TryGet(u"bis").value()->ToString(), u"70") << "as the page shows it";
+    EXPECT_EQ(liste.SelectedIndex(), 0) << "though the data have said so before";
+    liste.SetSelectedIndex(1);
+    for (const char16_t* name : {u"b", u"bc"}) { // on the way, it is called as the other one
+        daten->Setze(u"liste", Liste({u"b", name}));
+        EXPECT_EQ(liste.SelectedIndex(), 1);
+    }
+}
+
 TEST(LarixLaufzeitLeser, VorschlaegeErsetzenNichtWasGetipptIst) {
     auto daten = Neu<LarixObjekt>();
     daten->Setze(u"ort", u"Bern");

@@ -28,7 +28,7 @@ void LarixDatenGrenzen::Pruefe(const Objekt* wert) {
 
 namespace {
 
-thread_local bool laeuft = false, erzaehlt = false;
+thread_local bool laeuft = false, erzaehlt = false, meldet = false;
 thread_local std::vector<Rueckruf<>> folgen, ereignisse;
 
 /// Also calls what comes by that. Whoever fails doesn't keep the others from what has changed.
@@ -80,10 +80,11 @@ void LarixObjekt::Setze(std::u16string_view schluessel, const Objektgabe& gabe) 
     if (neu)
         eintraege_.push_back({stelle->first, nullptr});
     Ref<Objekt>& platz = eintraege_[stelle->second].Wert;
-    if (!neu && Gleich(platz, wert))
+    // In a step, elements may have left what is said here once more.
+    if (!neu && Gleich(platz, wert) && (!laeuft || meldet))
         return;
     platz = wert;
-    LarixSchritt::FuehreAus([&] { PropertyChanged(*this, schluessel); });
+    LarixSchritt::FuehreAus([&] { Solange(meldet, [&] { PropertyChanged(*this, schluessel); }); });
 }
 
 // LarixListe --------------------------------------------------------------------------
