@@ -142,6 +142,18 @@ TEST_F(HostWegTest, SagtWieCUebersetztWird) {
     EXPECT_TRUE(Quellordner::Von(In(u"w"), true).Quellen.empty());
     Schreibe(u"w/build/test/compile_commands.json", "");
     EXPECT_EQ(Quellordner::Von(In(u"w"), true).Baudaten, In(u"w/build/test"));
+    std::filesystem::remove_all(NachUtf8(In(u"w/build")));
+    Schreibe(u"w/out/compile_commands.json", "");
+    Schreibe(u"w/out/CMakeCache.txt", "");
+    EXPECT_EQ(Quellordner::Von(In(u"w"), true).Baudaten, In(u"w/out"));
+
+    // The build of one project says nothing of the next one's sources.
+    Schreibe(u"p/a/build/compile_commands.json", "");
+    Schreibe(u"p/a/a.c", "");
+    Schreibe(u"p/b/b.c", "");
+    Schreibe(u"p/c/build/debug/compile_commands.json", "");
+    Schreibe(u"p/c/c.c", "");
+    EXPECT_EQ(Quellordner::Von(In(u"p"), false).Quellen, std::vector{In(u"p/b/b.c")});
 }
 
 /// Two that lie side by side may both have a "config.h".

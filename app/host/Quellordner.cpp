@@ -60,7 +60,10 @@ public:
             ergebnis.Baudaten = baudaten_;
         else
             SiehOben();
-        if (bauten_.empty() && (!vertraut || schalterdateien_.empty()))
+        if (!vertraut)
+            std::ranges::remove_copy_if(quellen_, std::back_inserter(ergebnis.Quellen),
+                                        [&](const std::u16string& quelle) { return HatBau(quelle); });
+        else if (bauten_.empty() && schalterdateien_.empty())
             ergebnis.Quellen = quellen_;
         for (const std::u16string& art : Kopfschalter)
             for (const std::u16string& ordner : koepfe_)
@@ -131,6 +134,16 @@ private:
             bauordner_.emplace_back(ordner);
     }
 
+    /// Whether there is a build of the project in which the source lies, and not only of another one.
+    bool HatBau(std::u16string_view quelle) const {
+        return std::ranges::any_of(bauten_, [&](const auto& bau) {
+            std::u16string_view projekt = Pfad::Ordner(Pfad::Ordner(bau.second.Datei));
+            if (Pfad::Name(projekt) == u"build") // which has one each for Debug and Release
+                projekt = Pfad::Ordner(projekt);
+            return quelle.starts_with(projekt) && quelle.substr(projekt.size()).starts_with(u'/');
+        });
+    }
+
     /// What the folder says of its compilation.
     void NimmAngaben(const std::u16string& pfad) {
         const std::u16string_view name = Pfad::Name(pfad);
@@ -150,8 +163,10 @@ private:
         bauten_.emplace(zeit, Bau{pfad, laenge});
         NimmBauordner(Pfad::Ordner(pfad));
         // Those beside the sources, and in "build", are found anyway.
-        const std::u16string_view ordner = Pfad::Ordner(pfad);
-        if (Pfad::Name(Pfad::Ordner(ordner)) == u"build" && zeit > bauzeit_) {
+        const std::u16string_view ordner = Pfad::Ordner(pfad), aussen = Pfad::Ordner(ordner);
+        const bool istAnderer = aussen == wurzel_ && Pfad::Name(ordner) != u"build" &&
+                                ArtVon(Pfad::Verbinde(ordner, u"CMakeCache.txt")) == Dateiart::Datei;
+        if ((Pfad::Name(aussen) == u"build" || istAnderer) && zeit > bauzeit_) {
             bauzeit_ = zeit;
             baudaten_ = ordner;
         }
