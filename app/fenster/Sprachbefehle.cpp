@@ -270,7 +270,9 @@ std::optional<std::u16string> Sprachbefehle::NurImEditor(const Global::Lsp::LspB
         const auto pfad = Dateiuri::Pfad(aenderung.Uri);
         const auto editor = pfad ? studio_.OffenesDokument(*pfad) : nullptr;
         const auto* eigene = editor ? studio_.Erweiterungen().Sprachen()->NachPfad(editor->Pfad()) : nullptr;
-        if (editor && editor->Geaendert() && !(eigene && eigene->Id == sprache))
+        const bool kennt = eigene && eigene->Id == sprache &&
+                           !(editor->Anbindung && editor->Anbindung->BrauchtOrdner());
+        if (editor && editor->Geaendert() && !kennt)
             return std::u16string(Pfad::Name(editor->Pfad()));
     }
     return std::nullopt;

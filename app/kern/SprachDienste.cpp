@@ -3,6 +3,7 @@
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
+#include "basis/dateien/EchterPfad.h"
 #include "basis/prozesse/Umgebung.h"
 #include "basis/text/Zeilenleser.h"
 
@@ -439,10 +440,11 @@ Aufgabe<> SprachDienste::LasseLesenAsync(Ref<Eintrag> eintrag, Ref<LspKunde> kun
     const Ref ich(this);
     const auto platz = co_await eintrag->Leseplaetze.Nimm();
     const auto lies = [pfad, sprache = eintrag->Sprache]() -> Ref<LspDokument> {
+        const std::u16string ort = OhneOrdnerverweise(pfad); // as open ones are called
         try {
-            return Neu<LspDokument>(Dateiuri::Von(pfad), sprache,
-                                    VonUtf8(AlsZeichen(LiesDatei(pfad, Lesegrenze))),
-                                    Baudaten::SucheUmfeld(pfad));
+            return Neu<LspDokument>(Dateiuri::Von(ort), sprache,
+                                    VonUtf8(AlsZeichen(LiesDatei(ort, Lesegrenze))),
+                                    Baudaten::SucheUmfeld(ort));
         } catch (const Ausnahme&) { // it may be gone
             return nullptr;
         }

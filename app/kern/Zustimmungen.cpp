@@ -2,6 +2,7 @@
 
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
+#include "basis/dateien/EchterPfad.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
@@ -74,12 +75,23 @@ Aufgabe<bool> Zustimmungen::GiltAsync(std::u16string pfad, std::u16string grenze
 }
 
 Aufgabe<bool> Zustimmungen::GiltDarueberAsync(std::u16string ordner) {
-    for (; !ordner.empty(); ordner = Pfad::Ordner(ordner)) {
-        const bool gilt = co_await GiltAsync(ordner, ordner);
-        if (gilt)
-            co_return true;
-    }
-    co_return false;
+    if (ordner.empty())
+        co_return false;
+    co_await LiesNeuAsync();
+    const auto gilt = [ordner, datei = datei_.Ergebnis()] {
+        const auto schluessel = datei->Schluessel();
+        for (std::u16string_view oberer = ordner; !oberer.empty(); oberer = Pfad::Ordner(oberer)) {
+            const std::u16string kennzeichen = Kennzeichen(std::u16string(oberer));
+            const auto istDieser = [&](const std::u16string& name) { // it may have been opened through a link
+                return name.starts_with(u'/') && datei->Finde(name).AlsText() == kennzeichen &&
+                       EchterPfad(name) == oberer;
+            };
+            if (!kennzeichen.empty() && std::ranges::any_of(schluessel, istDieser))
+                return true;
+        }
+        return false;
+    };
+    co_return co_await ImHintergrundAsync(gilt);
 }
 
 Aufgabe<std::u16string> Zustimmungen::OrdnerFuerAsync(std::u16string datei, std::u16string grenze) {

@@ -18,7 +18,7 @@ public:
     /// is looked for above `grenze`, the open folder. The disk is read elsewhere; this object has to live
     /// until the answer comes.
     Aufgabe<bool> GiltAsync(std::u16string pfad, std::u16string grenze);
-    /// For a folder, or one that it lies in.
+    /// For a folder, or one that it lies in; by its real path.
     Aufgabe<bool> GiltDarueberAsync(std::u16string ordner);
     /// The folder that counts for a file because it belongs to no project; else empty.
     Aufgabe<std::u16string> OrdnerFuerAsync(std::u16string datei, std::u16string grenze);

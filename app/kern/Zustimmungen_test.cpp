@@ -3,6 +3,8 @@
 #include "basis/dateien/Datei.h"
 #include "basis/proben/Probeordner.h"
 
+#include <filesystem>
+
 namespace Tervan::Studio {
 namespace {
 
@@ -69,6 +71,20 @@ TEST_F(ZustimmungenTest, ZurueckGehtAllesEinesOrdners) {
     EXPECT_TRUE(Gilt(u"pp/c.larix"));
     EXPECT_TRUE(alle.NimmZurueckAsync(In(u"p"), In(u"pp/c.larix")).Ergebnis());
     EXPECT_FALSE(Gilt(u"pp/c.larix"));
+}
+
+TEST_F(ZustimmungenTest, GeltenAuchFuerDateienAnderswo) {
+    Schreibe(u"platte/eigen/tief/a.c", "");
+    Schreibe(u"platte/fremd/b.c", "");
+    std::filesystem::create_symlink("platte", Pfad::FuerSystem(In(u"projekte")));
+    StimmeZu(u"projekte/eigen");
+    Zustimmungen alle(In(u"zustimmungen.json"));
+    alle.MerkeTerminal(In(u"platte/fremd"))(); // says nothing of what may run by itself
+    const auto gilt = [&](std::u16string_view pfad) { return alle.GiltDarueberAsync(In(pfad)).Ergebnis(); };
+    EXPECT_TRUE(gilt(u"platte/eigen"));
+    EXPECT_TRUE(gilt(u"platte/eigen/tief"));
+    EXPECT_FALSE(gilt(u"platte/fremd"));
+    EXPECT_FALSE(gilt(u"platte"));
 }
 
 } // namespace
