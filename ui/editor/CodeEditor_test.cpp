@@ -1081,9 +1081,12 @@ TEST_F(CodeEditorTest, Vorschlaege) {
          Key::Tab,
          "#include \"r.h\"\nf(rechne|"},
         {u"int |", u"id", {{u"width"}}, Key::Tab, "int id\t|"},
+        {u"x = |", u"summe", {{u"berechne_summe"}}, Key::Tab, "x = berechne_summe|"},
+        {u"x = |", u"summe", {{u"BerechneSumme"}}, Key::Tab, "x = BerechneSumme|"},
         {u"v|", u".", {{u"alter"}}, Key::Tab, "v.alter|"},
         // New names.
-        {u"Blau,\n|", u"Rot", {{u"Rotation"}}, Key::Enter, "Blau,\nRot\n|"},
+        {u"enum F {\nBlau,\n|", u"Rot", {{u"Rotation"}}, Key::Enter, "enum F {\nBlau,\nRot\n|"},
+        {u"f(a,\n|", u"zwei", {{u"zweite"}}, Key::Enter, "f(a,\nzweite|"}, // an argument is none
         {u"class |", u"Text", {{u"Textfeld"}}, Key::Enter, "class Text\n|", u"csharp"},
         {u"class |", u"Text", {{u"Textfeld"}}, Key::Tab, "class Textfeld|", u"csharp"},
         {u"#define |", u"DEBUG", {{u"DEBUG_LEVEL"}}, Key::Tab, "#define DEBUG\t|", u"csharp"},

@@ -43,6 +43,15 @@ Treffer Vergleiche(std::u16string_view text, std::u16string_view wort) {
     return Finde(text, u"." + std::u16string(wort), GrossKlein::Egal) == text.npos ? Enthaelt : BeginntGlied;
 }
 
+/// "summe" in "berechne_summe" or "BerechneSumme", but not "id" in "width".
+bool BeginntTeil(std::u16string_view text, std::u16string_view wort) {
+    const auto istGross = [](char16_t c) { return c >= u'A' && c <= u'Z'; };
+    for (size_t ort = 0; (ort = Finde(text, wort, GrossKlein::Egal, ort)) != text.npos; ort++)
+        if (ort > 0 && (text[ort - 1] == u'_' || (istGross(text[ort]) && !istGross(text[ort - 1]))))
+            return true;
+    return false;
+}
+
 } // namespace
 
 void Vorschlagsfenster::Uebernimm() {
@@ -292,8 +301,9 @@ bool Vorschlagsfenster::Nimmt(Key taste) const {
         return true;
     if (HatNurVorgeschlagenes()) // nobody wants a tab there
         return !enter || (treffer <= BeginntGlied && !KenntWort(wort, false));
-    return treffer <= Beginnt && (!enter || wort.size() >= genug || NenntMitglied()) &&
-           !KenntWort(wort, enter) && !MachtNamen(enter);
+    return (treffer <= Beginnt || (!enter && BeginntTeil(Suchtext(v), wort))) &&
+           (!enter || wort.size() >= genug || NenntMitglied()) && !KenntWort(wort, enter) &&
+           !MachtNamen(enter);
 }
 
 /// Where there are only those that the language server knows, a letter tells as much as a word: behind "a.",
@@ -329,7 +339,7 @@ bool Vorschlagsfenster::HatNurVorgeschlagenes() const {
            (editor_.CompletionProvider() || v.Art != Global::Sprachen::CodeVorschlagArt::Text);
 }
 
-/// Whether nobody need know the word yet: behind "class", say, or as the last of several lines of names.
+/// Whether nobody need know the word yet: behind "class", say, or as a constant on its own line of an "enum".
 bool Vorschlagsfenster::MachtNamen(bool beiEnter) const {
     using Global::Sprachen::Namensworte;
     const auto wort = Wort();
@@ -340,9 +350,15 @@ bool Vorschlagsfenster::MachtNamen(bool beiEnter) const {
     if (neuheit != Namensworte::Neuheit::Bekannt)
         return beiEnter || neuheit == Namensworte::Neuheit::Sicher;
     const CodeDokument& text = editor_.Document();
-    const int32_t zeile = text.ZeileVon(wort_);
-    return beiEnter && zeile > 0 && Trimme(text.Zeile(zeile)) == wort &&
-           Trimme(text.Zeile(zeile - 1)).ends_with(u',');
+    if (!beiEnter || Trimme(text.Zeile(text.ZeileVon(wort_))) != wort)
+        return false;
+    constexpr std::u16string_view grenzen = u"{};";
+    std::u16string_view bisher = text.Puffer().Text().substr(0, size_t(wort_));
+    bisher = bisher.substr(0, bisher.find_last_of(grenzen) + 1);
+    if (!bisher.ends_with(u'{'))
+        return false;
+    bisher.remove_suffix(1);
+    return bisher.find(u"enum", bisher.find_last_of(grenzen) + 1) != bisher.npos;
 }
 
 /// Whether it stands in the list or, if that counts, elsewhere in the text. A server knows how it is written.

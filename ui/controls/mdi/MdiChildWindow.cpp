@@ -215,6 +215,11 @@ void MdiChildWindow::MeldeAktiv(bool aktiv) {
     (aktiv ? Activated : Deactivate)(*this);
 }
 
+bool MdiChildWindow::GehWeiter() {
+    const auto letzter = letzter_.Hole();
+    return letzter && Enthaelt(letzter.get()) && letzter->Focus();
+}
+
 /// True when somebody keeps the window open.
 bool MdiChildWindow::FrageSchliessen() {
     if (fragt_)

@@ -59,6 +59,8 @@ private:
     void GroesseGeaendert();
     bool FrageSchliessen();
     void MeldeAktiv(bool aktiv);
+    /// Gives the keyboard to who had it here last; false when there is nobody.
+    bool GehWeiter();
 
     Kanten KantenBei(Point punkt) const;
     static Rect Gezogen(Rect von, Kanten kanten, Point weg);
@@ -70,6 +72,7 @@ private:
     bool IstDoppeldruck(const Eingabe::PointerEventArgs& e);
 
     Schwach<Objekt> client_;
+    Schwach<UIElement> letzter_;  // that had the keyboard here
     bool fragt_ = false;          // whether it may close
     std::optional<Size> groesse_; // its own, while it can't have it
     // A move, or a change of size

@@ -79,17 +79,19 @@ void MdiClient::Ausgehaengt(MdiChildWindow& fenster) {
     else
         Zeige();
     fenster.SetAlsReiter(false);
-    if (fokus && aktives_)
+    if (fokus && aktives_ && !aktives_->GehWeiter())
         eingabe->SucheFokus(*aktives_);
 }
 
 /// Where nothing takes it, as in a picture, it stays where it is: what is nearest would bring its own window
 /// to the front again.
-static void GibTastatur(MdiChildWindow& fenster) {
+void MdiClient::GibTastatur(MdiChildWindow& fenster) {
+    if (fenster.GehWeiter())
+        return;
     const Rect platz = fenster.RestoreBounds();
     fenster.Measure({platz.Width, platz.Height}); // one that is new has no parts before
     auto* eingabe = Eingabe::EingabeVerwaltung::Von(fenster);
-    if (eingabe && FokusHilfe::Suche(fenster))
+    if (eingabe && FokusHilfe::Suche(fenster, FokusHilfe::Wen::Tabstopp))
         eingabe->SucheFokus(fenster);
 }
 
@@ -105,8 +107,10 @@ void MdiClient::BeimFokus(RoutedEventArgs& e) {
     if (auto* fenster = Als<MdiChildWindow>(Aufstieg(e.Source, [&](Visual& v) {
             const auto* kind = Als<MdiChildWindow>(&v);
             return kind && kind->Client() == this;
-        })))
+        }))) {
+        fenster->letzter_ = Schwach(Als<UIElement>(e.Source));
         ActivateMdiChild(fenster);
+    }
 }
 
 void MdiClient::ActivateMdiChild(const Fenster& fenster) {

@@ -73,6 +73,7 @@ private:
     /// The user wants to go on there.
     void Betritt(const Ref<MdiChildWindow>& fenster);
     void BeimFokus(RoutedEventArgs& e);
+    static void GibTastatur(MdiChildWindow& fenster);
     void Zeige();
     void FuelleReiter();
     void FuelleFenstermenue();

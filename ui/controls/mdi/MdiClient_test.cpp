@@ -7,6 +7,7 @@
 #include "ui/controls/menues/MenuItem.h"
 #include "ui/hosts/HeadlessHost.h"
 #include "ui/hosts/Probefenster.h"
+#include "ui/layout/StackPanel.h"
 #include "ui/themes/Fluent.h"
 
 #include <gtest/gtest.h>
@@ -103,6 +104,9 @@ TEST_F(MdiTest, EinBildKommtNachVorn) {
     b->SetContent(Ref<Objekt>(liste));
     fenster->Klicke(*liste);
     const auto bild = Neu<MdiChildWindow>();
+    const auto eintrag = Neu<MenuItem>(); // which takes it only when somebody goes there
+    eintrag->SetIsTabStop(false);
+    bild->SetContent(Ref<Objekt>(eintrag));
     client->MdiChildren.Add(bild);
     fenster->Bilder();
     EXPECT_EQ(client->ActiveMdiChild(), bild.get());
@@ -115,6 +119,29 @@ TEST_F(MdiTest, EinBildKommtNachVorn) {
     const auto c = Neues(u"C");
     fenster->Bilder();
     EXPECT_EQ(fenster.Fokus(), Als<Button>(c->Content()));
+}
+
+TEST_F(MdiTest, WerZurueckkommtGehtWeiterWoErWar) {
+    client->SetDarstellung(MdiDarstellung::Fenster);
+    const auto a = Neues(u"A");
+    const auto knoepfe = Neu<Layout::StackPanel>();
+    const auto erster = Neu<Button>(), zweiter = Neu<Button>();
+    knoepfe->FuegeHinzu(erster);
+    knoepfe->FuegeHinzu(zweiter);
+    a->SetContent(Ref<Objekt>(knoepfe));
+    fenster->Bilder();
+    zweiter->Focus();
+    const auto b = Neues(u"B");
+    fenster->Bilder();
+    EXPECT_EQ(fenster.Fokus(), Als<Button>(b->Content()));
+    fenster->Taste(Key::Tab, ModifierKeys::Control);
+    fenster->Bilder();
+    EXPECT_EQ(fenster.Fokus(), zweiter.get());
+    client->ActivateMdiChild(b);
+    fenster->Bilder();
+    b->Close();
+    fenster->Bilder();
+    EXPECT_EQ(fenster.Fokus(), zweiter.get());
 }
 
 TEST_F(MdiTest, TitelSagenWieGrossDieFensterSind) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 namespace Tervan::UI {
 class UIElement;
 class Visual;
@@ -8,9 +10,10 @@ class Visual;
 namespace Tervan::UI::Controls {
 
 struct FokusHilfe {
+    enum class Wen : uint8_t { Jeden, Tabstopp };
     /// The first element from there down that can have the focus; null when there is none, or none among the
     /// first 10,000.
-    static UIElement* Suche(Visual& wurzel);
+    static UIElement* Suche(Visual& wurzel, Wen wen = Wen::Jeden);
     /// What somebody is typing below the element counts, as if he had gone elsewhere.
     static void VollendeEingabe(const Visual& wurzel);
 };
