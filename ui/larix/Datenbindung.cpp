@@ -39,8 +39,11 @@ void Datenbindung::Uebernimm() {
     const auto ansicht = ansicht_.Hole();
     if (!ansicht || setzt_ || schreibt_)
         return;
+    if (LarixSchritt::Wiederholt() && !durchListe_)
+        return; // the program hasn't heard yet of what somebody has entered here
     LarixSchritt::FuehreAus([&] {
         stand_ = Stand::Wartet;
+        anderes_ = false;
         Merke();
         Setze();
         while (const auto wartende = ansicht->wartende_.extract(ziel_.Hole().get()))
@@ -102,6 +105,7 @@ void Datenbindung::Merke() {
 }
 
 void Datenbindung::HoleNach() {
+    durchListe_ = false;
     const auto ziel = ziel_.Hole();
     if (!ziel || stand_ == Stand::Gleich || stand_ == Stand::Wartet)
         return;
@@ -118,11 +122,11 @@ void Datenbindung::Vergleiche() {
     const auto ziel = ziel_.Hole();
     if (!ansicht || !ziel || (stand_ != Stand::Wartet && stand_ != Stand::Eigener))
         return;
-    // Where that leaves less room for another value, it was entered, too.
+    // An entry may have narrowed another field's limits: what that one has now was entered, too.
     const auto wert = Datenwert();
     const bool beengt = eingabe && stand_ == Stand::Eigener && wert &&
                         !eigenschaft_.Feld->Gilt(static_cast<TervanObject&>(*ziel), *wert);
-    if (HatDatenwert(*ziel) && !beengt)
+    if (HatDatenwert(*ziel) && !beengt && !std::exchange(anderes_, false))
         stand_ = Stand::Gleich;
     else if (stand_ == Stand::Wartet && datenabo_)
         ansicht->wartende_.insert({ziel.get(), {this, &Datenbindung::Merke}});
@@ -138,11 +142,13 @@ void Datenbindung::ZielGeaendert() {
     if (!ansicht || !ziel || setzt_)
         return;
     const auto& [element, alte, neue] = ansicht->listenwechsel_;
-    const bool hatNeueListe = element == ziel.get();
-    if (hatNeueListe && (stand_ == Stand::Gleich || stand_ == Stand::Verloren) && BehaeltZeile(alte, *neue))
+    durchListe_ = element == ziel.get();
+    if (durchListe_ && (stand_ == Stand::Gleich || stand_ == Stand::Verloren) && BehaeltZeile(alte, *neue)) {
         stand_ = Stand::Verloren;
-    else if (stand_ != Stand::Neu && (stand_ != Stand::Wartet || !hatNeueListe))
+        anderes_ = neue->Count() != alte->Count(); // with as many, ours may have another name
+    } else if (stand_ != Stand::Neu && (stand_ != Stand::Wartet || !durchListe_)) {
         stand_ = Stand::Eigener;
+    }
     if (LarixSchritt::Laeuft())
         return Merke();
     ansicht->wartende_.erase(ziel.get()); // somebody has gone on there
@@ -151,7 +157,8 @@ void Datenbindung::ZielGeaendert() {
                     Formatiere(u"„{0}“ lässt sich nicht schreiben (fehlt ein Objekt auf dem Weg?).", pfad_));
 }
 
-/// With another list, the element goes on with the same item, if that is still there, else with the same row.
+/// With another list, the element goes on with the same item, if that is still there. True if it isn't, and
+/// the row stays.
 bool Datenbindung::BehaeltZeile(const Ref<LarixListe>& alte, const LarixListe& neue) const {
     const auto wert = Datenwert();
     const auto* zeile = wert ? Entpacke<int32_t>(*wert) : nullptr;
@@ -159,7 +166,7 @@ bool Datenbindung::BehaeltZeile(const Ref<LarixListe>& alte, const LarixListe& n
         return false;
     const auto element = alte->Item(*zeile);
     const int32_t jetzt = neue.IndexOf(element);
-    // If an equal one has been there before, this one has only got another name.
+    // Another item of that name was there already: ours was only renamed.
     const bool umbenannt = jetzt >= 0 && neue.Count() == alte->Count() && Gleich(alte->Item(jetzt), element);
     return jetzt < 0 || umbenannt ? *zeile < neue.Count() : jetzt == *zeile;
 }

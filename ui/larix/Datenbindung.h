@@ -57,6 +57,8 @@ private:
     std::optional<Ref<Objekt>> vorher_; // the element's own value, if it had one
     bool inBeideRichtungen_ = false;
     Stand stand_ = Stand::Gleich;
+    bool durchListe_ = false;               // the element has changed by itself, as it got another list
+    bool anderes_ = false;                  // its row has another item now, of which the program is to hear
     bool setzt_ = false, schreibt_ = false; // what changes now comes from here
     bool gemeldet_ = false;
 };

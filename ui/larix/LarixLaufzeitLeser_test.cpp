@@ -349,7 +349,8 @@ TEST(LarixLaufzeitLeser, DieDatenFolgenDemWasElementeWaehlen) {
     daten->Setze(u"dunkel", true);
     EXPECT_EQ(gesagt(), "hell=False;");
     Kind<Controls::ListBox>(*ansicht, 0).SetSelectedIndex(0);
-    EXPECT_EQ(gesagt(), "zeile=0;name=;nummer=-1;") << "first what was chosen, then what has gone by that";
+    EXPECT_EQ(gesagt(), "zeile=0;zeile=0;name=;nummer=-1;")
+        << "first what was chosen, then what has gone by that";
 }
 
 /// Handlers find the choice in the data, whoever has made it, and whatever other handlers do.

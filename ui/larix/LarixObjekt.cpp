@@ -28,7 +28,9 @@ void LarixDatenGrenzen::Pruefe(const Objekt* wert) {
 
 namespace {
 
-thread_local bool laeuft = false, erzaehlt = false, meldet = false;
+thread_local bool laeuft = false, erzaehlt = false;
+thread_local bool meldet = false;     // somebody hears of a change: what he only repeats is no news
+thread_local bool wiederholt = false; // what he hears of was so before
 thread_local std::vector<Rueckruf<>> folgen, ereignisse;
 
 /// Also calls what comes by that. Whoever fails doesn't keep the others from what has changed.
@@ -43,6 +45,7 @@ void RufeAlle(std::vector<Rueckruf<>>& rufe, Sammler& fehler) {
 } // namespace
 
 bool LarixSchritt::Laeuft() { return laeuft; }
+bool LarixSchritt::Wiederholt() { return wiederholt; }
 void LarixSchritt::Danach(Rueckruf<> folge) { folgen.push_back(std::move(folge)); }
 
 void LarixSchritt::Erzaehle(Rueckruf<> ereignis) {
@@ -80,11 +83,14 @@ void LarixObjekt::Setze(std::u16string_view schluessel, const Objektgabe& gabe) 
     if (neu)
         eintraege_.push_back({stelle->first, nullptr});
     Ref<Objekt>& platz = eintraege_[stelle->second].Wert;
-    // In a step, elements may have left what is said here once more.
-    if (!neu && Gleich(platz, wert) && (!laeuft || meldet))
+    // In a step, a new list may have taken from elements what is said here once more.
+    const bool gleich = !neu && Gleich(platz, wert);
+    if (gleich && (!laeuft || meldet))
         return;
     platz = wert;
-    LarixSchritt::FuehreAus([&] { Solange(meldet, [&] { PropertyChanged(*this, schluessel); }); });
+    const bool vorher = std::exchange(wiederholt, gleich);
+    const auto melde = [&] { Solange(meldet, [&] { PropertyChanged(*this, schluessel); }); };
+    Endlich([&] { LarixSchritt::FuehreAus(melde); }, [&] { wiederholt = vorher; });
 }
 
 // LarixListe --------------------------------------------------------------------------

@@ -23,6 +23,8 @@ class LarixSchritt {
 public:
     static void FuehreAus(const std::function<void()>& aenderung);
     static bool Laeuft();
+    /// Whether the change of which somebody hears just now says what was so before.
+    static bool Wiederholt();
     /// What the running one still does when everybody has heard of its data.
     static void Danach(Rueckruf<> folge);
     /// Tells of an event: at once, or when the running one is over, so that the data know of it first.
