@@ -197,13 +197,15 @@ int32_t TextBoxBase::IndexBei(const Eingabe::PointerEventArgs& e, Textzeiger::Ei
 
 /// What a menu does is done where it opens, or to what is selected there.
 void TextBoxBase::RechtsGedrueckt(const Eingabe::PointerEventArgs& e) {
-    // Beside the end of the text, its last character counts.
-    const int32_t zeichen = std::min(IndexBei(e, Textzeiger::Einheit::Wort), puffer_.Laenge() - 1);
-    if (zeiger_ || (puffer_.AuswahlAnfang() <= zeichen && zeichen < puffer_.AuswahlEnde()))
+    const int32_t zeichen = IndexBei(e, Textzeiger::Einheit::Wort),
+                  stelle = IndexBei(e, Textzeiger::Einheit::Zeichen);
+    const bool gewaehlt = puffer_.AuswahlAnfang() <= zeichen && zeichen < puffer_.AuswahlEnde();
+    const bool daneben = SelectionLength() > 0 && stelle == puffer_.AuswahlEnde(); // as beside a line's end
+    if (zeiger_ || gewaehlt || daneben)
         return;
     UebernimmKomposition();
     spalte_ = std::nullopt;
-    Gehe(IndexBei(e, Textzeiger::Einheit::Zeichen), false);
+    Gehe(stelle, false);
 }
 
 void TextBoxBase::Gedrueckt(Eingabe::PointerEventArgs& e) {

@@ -167,6 +167,10 @@ TEST(TextBox, ZeigerWaehltZeichenWorteUndZeilen) {
     probe.Fenster->Taste(Key::A, Control);
     probe.Fenster->Klicke({100, y + 19}, Eingabe::ZeigerTasten::Rechts); // beside the end
     EXPECT_EQ(probe.Stand(), u"^Guten Tag\nWelt|");
+    probe.Fenster->Taste(Key::Home, Control);
+    probe.Fenster->Taste(Key::End, Shift);
+    probe.Fenster->Klicke({100, y}, Eingabe::ZeigerTasten::Rechts); // or of a line
+    EXPECT_EQ(probe.Stand(), u"^Guten Tag|\nWelt");
 
     probe.Fenster->Klicke({72, y});
     probe.Fenster->Druecke({72, y}); // the second press of a double click
