@@ -211,10 +211,10 @@ TEST_F(SprachTest, VertrauenGiltNurEinemOrdner) {
     dienste->SetzeArbeitsordner(in(u"w/fremd"));
     EXPECT_EQ(dienste->Kunde(u"p"), nullptr) << "what was started for the other folder";
     starte(u"--enable-config=true", Json::Objekt{{u"compilationDatabasePath", u"/x"}});
-    EXPECT_TRUE(erfaehrt(u"w/fremd/tief/a.c"));
-    EXPECT_TRUE(erfaehrt(u"w/gebaut/a.c"));
+    EXPECT_TRUE(erfaehrt(u"w/fremd/tief/b.c"));
+    EXPECT_TRUE(erfaehrt(u"w/gebaut/b.c"));
     starte(u"--enable-config=false", {});
-    EXPECT_TRUE(erfaehrt(u"w/gebaut/a.c"));
+    EXPECT_TRUE(erfaehrt(u"w/gebaut/c.c"));
 }
 
 TEST_F(SprachTest, NachVielenAenderungenHatDerServerDenselbenText) {
