@@ -217,6 +217,30 @@ TEST_F(SprachTest, VertrauenGiltNurEinemOrdner) {
     EXPECT_TRUE(erfaehrt(u"w/gebaut/a.c"));
 }
 
+/// What it loads from the folder while it starts can't be switched off by settings that come later.
+TEST_F(SprachTest, ErstDieEinstellungenDannDerOrdner) {
+    const auto beginn = [&](const Json& einstellungen) {
+        SprachStartParameter angaben = Angaben();
+        angaben.Einstellungen = einstellungen;
+        EXPECT_EQ(dienste->StarteAsync(angaben).Ergebnis(), std::nullopt);
+        EXPECT_TRUE(Bald([&] { return dienste->Kunde(u"p") != nullptr; }));
+        gemeldet.clear();
+        dienste->Kunde(u"p")->Melde(u"probe/beginn", Json());
+        EXPECT_TRUE(Bald([&] {
+            std::lock_guard halt(sperre);
+            return !gemeldet.empty();
+        }));
+        return gemeldet.back().Wert.Schreibe();
+    };
+    dienste->SetzeArbeitsordner(u"/w/p");
+    EXPECT_EQ(beginn({}), R"(["file:///w/p"])");
+    const std::string heim = NachUtf8(Dateiuri::Von(Heimordner()));
+    const std::string name = NachUtf8(Pfad::Name(Heimordner()));
+    EXPECT_EQ(beginn(Json::Objekt{{u"a", false}}),
+              "[\"" + heim + R"(",{"settings":{"a":false}},{"event":{"removed":[{"uri":")" + heim +
+                  R"(","name":")" + name + R"("}],"added":[{"uri":"file:///w/p","name":"p"}]}}])");
+}
+
 TEST_F(SprachTest, NachVielenAenderungenHatDerServerDenselbenText) {
     std::mt19937 zufall(7);
     const std::u16string_view texte[] = {
