@@ -270,8 +270,8 @@ std::optional<std::u16string> Sprachbefehle::NurImEditor(const Global::Lsp::LspB
         const auto pfad = Dateiuri::Pfad(aenderung.Uri);
         const auto editor = pfad ? studio_.OffenesDokument(*pfad) : nullptr;
         const auto* eigene = editor ? studio_.Erweiterungen().Sprachen()->NachPfad(editor->Pfad()) : nullptr;
-        const bool kennt = eigene && eigene->Id == sprache &&
-                           !(editor->Anbindung && editor->Anbindung->BrauchtOrdner());
+        const bool kennt =
+            eigene && eigene->Id == sprache && !(editor->Anbindung && editor->Anbindung->BrauchtOrdner());
         if (editor && editor->Geaendert() && !kennt)
             return std::u16string(Pfad::Name(editor->Pfad()));
     }
