@@ -241,6 +241,19 @@ TEST_F(SprachTest, ErstDieEinstellungenDannDerOrdner) {
                   R"(","name":")" + name + R"("}],"added":[{"uri":"file:///w/p","name":"p"}]}}])");
 }
 
+/// The old server may take its time to end, and the user opens another folder meanwhile.
+TEST_F(SprachTest, SpaeterStartGiltNurFuerSeinenOrdner) {
+    Starte({u"stumm"});
+    dienste->Oeffne(dokument);
+    const auto spaeter = dienste->StarteAsync(Angaben());
+    dienste->SetzeArbeitsordner(u"/w/fremd");
+    spaeter.Ergebnis();
+    dienste->NeuStartenAsync(u"p").Ergebnis();
+    EXPECT_TRUE(HatZustaende(u"p startet\np bereit\n"));
+    Starte();
+    EXPECT_TRUE(HatZustaende(u"p startet\np bereit\np startet\np bereit\n"));
+}
+
 TEST_F(SprachTest, NachVielenAenderungenHatDerServerDenselbenText) {
     std::mt19937 zufall(7);
     const std::u16string_view texte[] = {
