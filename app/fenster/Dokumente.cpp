@@ -691,7 +691,7 @@ Dokumente::Nachlass::Nachlass() {
                 ablage.Verwirf();
                 continue;
             }
-            if (datei.Kennung() != ablage.Grundlage()) {
+            if (!ablage.Grundlage().starts_with(datei.Kennung())) {
                 IstUeberholt = true;
                 zeile +=
                     Verbinde(u"\nDie Datei ist inzwischen eine andere, vom ", Zeittext(datei.Zeit),
@@ -741,6 +741,9 @@ Aufgabe<> Dokumente::StelleWiederHerAsync(std::shared_ptr<Nachlass> nachlass) {
             Beobachte(pfad, *waechter);
             Dateitext text = Dateitext::Von(AlsZeichen(ablage.Inhalt()));
             text.Umfeld = Baudaten::SucheUmfeld(pfad);
+            text.Ort = Schreibort(pfad);
+            if (!ablage.Grundlage().ends_with(Rettungskopie::Ortszeichen(text.Ort)))
+                text.Ort = pfad; // if that has links, somebody may have put them there since
             return std::pair(Dateistand::Von(pfad, {}).IstDa(), text);
         };
         const auto [gibtEs, text] = co_await ImHintergrundAsync(lies);
@@ -754,6 +757,7 @@ Aufgabe<> Dokumente::StelleWiederHerAsync(std::shared_ptr<Nachlass> nachlass) {
         if (!dokument || dokument->NurLesend() || dokument->Kopie)
             continue; // it comes again with the next start
         dokument->StelleWiederHer(text, ablage.Grundlage());
+        dokument->Schreibort = text.Ort;
         dokument->Kopie = std::make_shared<Rettungskopie>(std::move(ablage), dokument->Stand());
     }
 }
