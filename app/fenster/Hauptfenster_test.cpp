@@ -1355,8 +1355,16 @@ TEST_F(HauptfensterTest, DesignerBautEinFormular) {
     ASSERT_TRUE(Warte([&] { return dokument->Anbindung && dokument->Anbindung->Kunde(); }));
     const auto fragt = [&] { return bild->Vorgelesen().find("Vorschau einschalten") != std::string::npos; };
     ASSERT_TRUE(Warte(fragt));
+    const auto klicke = [&] { bild->Klicke(*Knopf(u"Vorschau einschalten", *fenster)); };
     bild->Bild(bild->Zeit() + 500); // before, clicks are meant for something else
-    bild->Klicke(*Knopf(u"Vorschau einschalten", *fenster));
+    Oeffne(*fenster, u"Seite.larix.cs");
+    fenster->Zeige(dokument);
+    bild->Bild(bild->Zeit());
+    klicke(); // the same when the page comes back
+    EXPECT_EQ(bild->Vorgelesen().find("Grösse der Seite"), std::string::npos);
+    bild->Bild(bild->Zeit() + 500);
+    klicke();
+    EXPECT_NE(bild->Vorgelesen().find("Grösse der Seite"), std::string::npos);
     const auto zeile = [&] { return Knopf<UI::Controls::TreeViewItem>(u"Button", *fenster); };
     ASSERT_TRUE(Warte(zeile)) << bild->Vorgelesen();
 
