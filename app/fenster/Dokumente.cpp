@@ -209,13 +209,19 @@ Aufgabe<Dateitext> Dokumente::LiesAsync(std::u16string pfad) {
         return LiesBeobachtet(pfad, *waechter, *sprachen, hatOrdner);
     };
     Dateitext datei = co_await ImHintergrundAsync(lies);
-    const std::array umfeld{&datei.Umfeld.Einstellungen, &datei.Umfeld.Bau};
-    for (std::u16string* ordner : umfeld) {
+    datei.Umfeld = co_await OhneVertrautesAsync(datei.Umfeld);
+    co_return datei;
+}
+
+Aufgabe<Baudaten::Umfeld> Dokumente::OhneVertrautesAsync(Baudaten::Umfeld umfeld) {
+    const auto fenster = studio_.Fenster();
+    const std::array beide{&umfeld.Einstellungen, &umfeld.Bau};
+    for (std::u16string* ordner : beide) {
         const bool vertraut = co_await studio_.Zustimmung().GiltDarueberAsync(*ordner);
         if (vertraut)
             ordner->clear();
     }
-    co_return datei;
+    co_return umfeld;
 }
 
 Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad, bool nebenbei) {
@@ -531,8 +537,12 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument, Fehlende f
 
 void Dokumente::UebernimmFremdes(Ordnerwaechter::Aenderungen aenderungen) {
     const bool alles = aenderungen.empty();
+    const bool umfeld = std::ranges::any_of(aenderungen, [](const auto& datei) {
+        return datei.first.ends_with(u"/.clangd") || datei.first.ends_with(u"/compile_commands.json") ||
+               datei.first.ends_with(u"/compile_flags.txt");
+    });
     for (const auto& dokument : Alle())
-        if (alles || dokument->Fehlt() || aenderungen.contains(dokument->Pfad()) ||
+        if (alles || umfeld || dokument->Fehlt() || aenderungen.contains(dokument->Pfad()) ||
             aenderungen.contains(dokument->EchterPfad()))
             Nebenbei(FolgeDateiAsync(dokument));
     for (const std::u16string& pfad : std::exchange(selbstGemeldete_, {}))
@@ -554,6 +564,14 @@ Aufgabe<> Dokumente::FolgeDateiAsync(Ref<EditorDokument> dokument) {
         const std::function<void()> beobachte = [pfad = dokument->Pfad(), waechter = studio_.Waechter()] {
             Beobachte(pfad, *waechter);
         };
+        const auto anbindung = dokument->Anbindung;
+        if (anbindung && anbindung->Sprache() == u"cpp") {
+            const auto suche = [ort = dokument->Programmpfad()] { return Baudaten::SucheUmfeld(ort); };
+            const Baudaten::Umfeld gefundenes = co_await ImHintergrundAsync(suche);
+            const Baudaten::Umfeld umfeld = co_await OhneVertrautesAsync(gefundenes);
+            if (anbindung->SetzeUmfeld(umfeld))
+                studio_.AktivGewechselt(); // what it can has changed
+        }
         co_await dokument->FolgeDateiAsync(beobachte);
         uhr_->Start(); // the file may be gone
         ZeigeVermisste();

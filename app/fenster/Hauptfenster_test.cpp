@@ -1363,8 +1363,10 @@ TEST_F(HauptfensterTest, DesignerBautEinFormular) {
     klicke(); // the same when the page comes back
     EXPECT_EQ(bild->Vorgelesen().find("Grösse der Seite"), std::string::npos);
     bild->Bild(bild->Zeit() + 500);
-    klicke();
-    EXPECT_NE(bild->Vorgelesen().find("Grösse der Seite"), std::string::npos);
+    EXPECT_TRUE(Warte([&] { // the last test may have clicked just now
+        klicke();
+        return bild->Vorgelesen().find("Grösse der Seite") != std::string::npos;
+    }));
     const auto zeile = [&] { return Knopf<UI::Controls::TreeViewItem>(u"Button", *fenster); };
     ASSERT_TRUE(Warte(zeile)) << bild->Vorgelesen();
 

@@ -129,7 +129,7 @@ void LspKunde::VertraueEigenem(LspDokument& dokument) const {
 
 void LspKunde::Geoeffnet(LspDokument& dokument) {
     if (LiestFremdes(dokument))
-        return;
+        return Geschlossen(dokument);
     VertraueEigenem(dokument);
     const bool meldet = WillDokumente(Faehigkeiten());
     std::lock_guard halt(dokument.sperre_);

@@ -184,6 +184,7 @@ TEST_F(SprachTest, VertrauenGiltNurEinemOrdner) {
     Schreibe(u"w/fremd/.clangd", "");
     Schreibe(u"w/gebaut/build/compile_commands.json", "");
     const auto erfaehrt = [&](std::u16string_view datei) {
+        dienste->Schliesse(dokument);
         dokument = Neu<LspDokument>(Dateiuri::Von(in(datei)), u"p", u"", Baudaten::SucheUmfeld(in(datei)));
         dienste->Oeffne(dokument);
         return !dienste->Kunde(u"p")->LiestFremdes(*dokument);
@@ -207,6 +208,18 @@ TEST_F(SprachTest, VertrauenGiltNurEinemOrdner) {
         return !gemeldet.empty();
     }));
     EXPECT_EQ(gemeldet.back().Wert.AlsListe().size(), 2u);
+
+    EXPECT_TRUE(erfaehrt(u"w/leer/b.c"));
+    const auto erfaehrtMit = [&](const Baudaten::Umfeld& umfeld) {
+        const auto kunde = dienste->Kunde(u"p");
+        dokument->SetzeUmfeld(umfeld);
+        kunde->Geoeffnet(*dokument);
+        dokument->Aendere(0, 0, u"x");
+        return kunde->Geaendert(*dokument);
+    };
+    EXPECT_FALSE(erfaehrtMit({.Einstellungen = in(u"w/leer"), .Bau = {}}))
+        << "which came with another branch";
+    EXPECT_TRUE(erfaehrtMit({}));
 
     dienste->SetzeArbeitsordner(in(u"w/fremd"));
     EXPECT_EQ(dienste->Kunde(u"p"), nullptr) << "what was started for the other folder";
