@@ -58,6 +58,7 @@ private:
         Ref<SplitContainer> Teilung;
         Ref<Seitendesigner> Flaeche;
         bool Erlaubt = false; // as far as is known yet
+        bool Vorn = false;
     };
     void Begleite(EditorDokument& dokument);
     void Verlasse(EditorDokument& dokument);
@@ -150,9 +151,11 @@ void Designer::Folge() {
     if (vorn && !studio_.Andockung().HatPlatz(eigenschaften)) // what the user has closed stays so
         studio_.ZeigeNebenbei(eigenschaften);
     std::vector<Ref<Seitendesigner>> neue, verdeckte;
-    for (const auto& [dokument, seite] : seiten_) {
+    for (auto& [dokument, seite] : seiten_) {
         const bool zu = seite.Teilung->Panel1Collapsed();
         const bool vorne = dokument->Gruppe() && dokument->Gruppe()->SelectedContent() == dokument;
+        if (!std::exchange(seite.Vorn, vorne) && vorne)
+            seite.Flaeche->Erscheine();
         if (zu)
             seite.Flaeche->Ruhe();
         else if (!vorne)

@@ -156,12 +156,18 @@ void Seitendesigner::BaueFrage(UI::Layout::Panel& flaeche) {
     knopf->AddHandler(PreviewPointerPressedEvent,
                       [this](UIElement&, UI::Eingabe::PointerEventArgs& e) { VorKlickAufFrage(e); });
     knopf->Angeordnet += [this] {
-        if (auto* eingabe = gefragt_ ? nullptr : UI::Eingabe::EingabeVerwaltung::Von(*this))
-            eingabe->MeldeAnimation(*this);
+        if (!gefragt_)
+            Erscheine();
     };
     frage_->FuegeHinzu(knopf);
     frage_->SetVisibility(UI::Visibility::Collapsed); // until somebody knows
     flaeche.FuegeHinzu(frage_);
+}
+
+void Seitendesigner::Erscheine() {
+    gefragt_.reset();
+    if (auto* eingabe = UI::Eingabe::EingabeVerwaltung::Von(*this))
+        eingabe->MeldeAnimation(*this);
 }
 
 /// With the first frame that shows the question.
@@ -174,9 +180,11 @@ bool Seitendesigner::Takt(int64_t zeit) {
 /// in a dialog.
 void Seitendesigner::VorKlickAufFrage(UI::Eingabe::PointerEventArgs& e) {
     constexpr int64_t dauer = 500;
-    if (gefragt_ && e.Zeit >= *gefragt_ + dauer)
+    if (gefragt_ && e.Zeit >= *gefragt_ + dauer && JetztMs() >= Anliegen::DruckInAnderem() + dauer)
         return;
     e.Handled = true;
+    if (!gefragt_)
+        Erscheine();
     if (auto* eingabe = UI::Eingabe::EingabeVerwaltung::Von(*this))
         eingabe->LasseFokus(); // a blank would press it
 }

@@ -31,6 +31,8 @@ public:
 
     /// Whether the user has agreed to what the preview runs. Without that, it asks.
     void Erlaube(bool erlaubt);
+    /// The page has come to the front.
+    void Erscheine();
     /// Shows the page, now and after every change.
     void Beginne();
     /// Keeps the last picture.
@@ -109,7 +111,7 @@ private:
     IStudio& studio_;
     const Schwach<EditorDokument> dokument_; // which holds this
     bool laeuft_ = false, erlaubt_ = false;
-    std::optional<int64_t> gefragt_; // when the question was first seen
+    std::optional<int64_t> gefragt_; // since when the question is seen
     std::optional<Elementort> auswahl_;
     std::optional<Aufgabe<>> klick_; // the last one
     Aufgabensperre reihe_;           // Each edit is for the text that the one before has left.

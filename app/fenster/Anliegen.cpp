@@ -24,8 +24,10 @@ constexpr int64_t Weile = 1'000;
 struct {
     int64_t Handlungen = 0, Abbruch = 0; // how many; which one was Escape
     int64_t Taste = 0, Bearbeitung = 0;  // when
-    Schwach<UIElement> Eintrag;          // in which he writes until Enter or Escape
-    bool SetztZusammen = false;          // a text of several keys
+    int64_t Druck = 0, DruckInAnderem = 0;
+    const void* Druckfenster = nullptr;
+    Schwach<UIElement> Eintrag; // in which he writes until Enter or Escape
+    bool SetztZusammen = false; // a text of several keys
 } benutzer;
 
 UIElement* Fokus(const Fensterwurzel& fenster) {
@@ -70,8 +72,17 @@ void Anliegen::Beobachte() {
         },
         true);
     UIElement::PreviewPointerPressedEvent.RegisterClassHandler(
-        fenster, [](Fensterwurzel&, UI::Eingabe::PointerEventArgs&) { benutzer.Handlungen++; }, true);
+        fenster,
+        [](Fensterwurzel& f, UI::Eingabe::PointerEventArgs&) {
+            benutzer.Handlungen++;
+            if (std::exchange(benutzer.Druckfenster, &f) != &f)
+                benutzer.DruckInAnderem = benutzer.Druck;
+            benutzer.Druck = JetztMs();
+        },
+        true);
 }
+
+int64_t Anliegen::DruckInAnderem() { return benutzer.DruckInAnderem; }
 
 Anliegen::Anliegen(IStudio& studio) : studio_(studio), handlung_(benutzer.Handlungen), ort_(Ort()) {}
 

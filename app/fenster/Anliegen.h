@@ -31,6 +31,9 @@ public:
     static bool Tippt(IStudio& studio, int64_t seit);
     /// For questions that open by themselves: ends once no key has come for a second.
     static Aufgabe<> RuheAsync();
+    /// When he last pressed a button of the pointer in another window of the studio than the one where he did
+    /// so just now, by JetztMs. The next press may still be meant for that, as a dialog goes with a click.
+    static int64_t DruckInAnderem();
 
     /// From now on, keys and clicks in all windows count. Once for the program.
     static void Beobachte();

@@ -209,13 +209,19 @@ Aufgabe<Dateitext> Dokumente::LiesAsync(std::u16string pfad) {
         return LiesBeobachtet(pfad, *waechter, *sprachen, hatOrdner);
     };
     Dateitext datei = co_await ImHintergrundAsync(lies);
-    const std::array umfeld{&datei.Umfeld.Einstellungen, &datei.Umfeld.Bau};
-    for (std::u16string* ordner : umfeld) {
+    datei.Umfeld = co_await OhneVertrautesAsync(datei.Umfeld);
+    co_return datei;
+}
+
+Aufgabe<Baudaten::Umfeld> Dokumente::OhneVertrautesAsync(Baudaten::Umfeld umfeld) {
+    const auto fenster = studio_.Fenster();
+    const std::array beide{&umfeld.Einstellungen, &umfeld.Bau};
+    for (std::u16string* ordner : beide) {
         const bool vertraut = co_await studio_.Zustimmung().GiltDarueberAsync(*ordner);
         if (vertraut)
             ordner->clear();
     }
-    co_return datei;
+    co_return umfeld;
 }
 
 Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad, bool nebenbei) {
@@ -531,8 +537,12 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument, Fehlende f
 
 void Dokumente::UebernimmFremdes(Ordnerwaechter::Aenderungen aenderungen) {
     const bool alles = aenderungen.empty();
+    const bool umfeld = std::ranges::any_of(aenderungen, [](const auto& datei) {
+        return datei.first.ends_with(u"/.clangd") || datei.first.ends_with(u"/compile_commands.json") ||
+               datei.first.ends_with(u"/compile_flags.txt");
+    });
     for (const auto& dokument : Alle())
-        if (alles || dokument->Fehlt() || aenderungen.contains(dokument->Pfad()) ||
+        if (alles || umfeld || dokument->Fehlt() || aenderungen.contains(dokument->Pfad()) ||
             aenderungen.contains(dokument->EchterPfad()))
             Nebenbei(FolgeDateiAsync(dokument));
     for (const std::u16string& pfad : std::exchange(selbstGemeldete_, {}))
@@ -554,6 +564,14 @@ Aufgabe<> Dokumente::FolgeDateiAsync(Ref<EditorDokument> dokument) {
         const std::function<void()> beobachte = [pfad = dokument->Pfad(), waechter = studio_.Waechter()] {
             Beobachte(pfad, *waechter);
         };
+        const auto anbindung = dokument->Anbindung;
+        if (anbindung && anbindung->Sprache() == u"cpp") {
+            const auto suche = [ort = dokument->Programmpfad()] { return Baudaten::SucheUmfeld(ort); };
+            const Baudaten::Umfeld gefundenes = co_await ImHintergrundAsync(suche);
+            const Baudaten::Umfeld umfeld = co_await OhneVertrautesAsync(gefundenes);
+            if (anbindung->SetzeUmfeld(umfeld))
+                studio_.AktivGewechselt(); // what it can has changed
+        }
         co_await dokument->FolgeDateiAsync(beobachte);
         uhr_->Start(); // the file may be gone
         ZeigeVermisste();
@@ -691,7 +709,7 @@ Dokumente::Nachlass::Nachlass() {
                 ablage.Verwirf();
                 continue;
             }
-            if (datei.Kennung() != ablage.Grundlage()) {
+            if (!ablage.Grundlage().starts_with(datei.Kennung())) {
                 IstUeberholt = true;
                 zeile +=
                     Verbinde(u"\nDie Datei ist inzwischen eine andere, vom ", Zeittext(datei.Zeit),
@@ -741,6 +759,9 @@ Aufgabe<> Dokumente::StelleWiederHerAsync(std::shared_ptr<Nachlass> nachlass) {
             Beobachte(pfad, *waechter);
             Dateitext text = Dateitext::Von(AlsZeichen(ablage.Inhalt()));
             text.Umfeld = Baudaten::SucheUmfeld(pfad);
+            text.Ort = Schreibort(pfad);
+            if (!ablage.Grundlage().ends_with(Rettungskopie::Ortszeichen(text.Ort)))
+                text.Ort = pfad; // if that has links, somebody may have put them there since
             return std::pair(Dateistand::Von(pfad, {}).IstDa(), text);
         };
         const auto [gibtEs, text] = co_await ImHintergrundAsync(lies);
@@ -754,6 +775,7 @@ Aufgabe<> Dokumente::StelleWiederHerAsync(std::shared_ptr<Nachlass> nachlass) {
         if (!dokument || dokument->NurLesend() || dokument->Kopie)
             continue; // it comes again with the next start
         dokument->StelleWiederHer(text, ablage.Grundlage());
+        dokument->Schreibort = text.Ort;
         dokument->Kopie = std::make_shared<Rettungskopie>(std::move(ablage), dokument->Stand());
     }
 }

@@ -53,6 +53,7 @@ private:
     template <typename T>
     Aufgabe<T> Erwarte(Aufgabe<T> arbeit, std::u16string pfad);
     Aufgabe<Dateitext> LiesAsync(std::u16string pfad);
+    Aufgabe<Baudaten::Umfeld> OhneVertrautesAsync(Baudaten::Umfeld umfeld);
     Ref<EditorDokument> Richte(std::u16string_view pfad, const Dateitext& datei);
     void RueckeEin(EditorDokument& dokument) const;
     static Aufgabe<> SiehNachAsync(Schwach<Dokumente> dokumente, Schwach<EditorDokument> dokument);

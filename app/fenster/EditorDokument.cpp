@@ -73,7 +73,7 @@ void EditorDokument::Zeige(const Dateitext& datei) {
 }
 
 void EditorDokument::StelleWiederHer(const Dateitext& datei, std::u16string_view grundlage) {
-    if (stand_.Kennung() != grundlage)
+    if (!grundlage.starts_with(stand_.Kennung()))
         stand_ = {};
     Ersetze(datei.Text);
     hatMarke_ = datei.HatMarke;
@@ -249,8 +249,8 @@ std::function<void()> EditorDokument::Rettung() {
     if (!Kopie)
         Kopie = std::make_shared<Rettungskopie>();
     return [kopie = Kopie, pfad = pfad_, stand = Stand(),
-            text = std::make_shared<Dateitext>(
-                Dateitext{.Text = editor_->Text(), .HatMarke = hatMarke_, .Stand = stand_})] {
+            text = std::make_shared<Dateitext>(Dateitext{
+                .Text = editor_->Text(), .HatMarke = hatMarke_, .Stand = stand_, .Ort = Schreibort})] {
         kopie->Lege(pfad, stand, *text);
     };
 }

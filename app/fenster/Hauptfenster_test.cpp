@@ -386,6 +386,45 @@ TEST_F(HauptfensterTest, NeueresGehtGerettetemVor) {
     EXPECT_EQ(Lies(u"a.txt"), "ein Tag Arbeit");
 }
 
+/// Also where it led through a link before: who has always had that isn't asked.
+TEST_F(HauptfensterTest, GerettetesFolgtKeinemNeuenVerweis) {
+    const auto verweise = [&](std::u16string_view name, const char* ziel) {
+        ASSERT_EQ(symlink(ziel, Pfad::FuerSystem(In(name)).c_str()), 0);
+    };
+    Schreibe(u"eigen.sh", "eins");
+    verweise(u"b.sh", "eigen.sh");
+    Schreibe(u"p/a.sh", "eins");
+    auto fenster = Zeige();
+    for (const char16_t* name : {u"b.sh", u"p/a.sh"}) {
+        Oeffne(*fenster, name);
+        bild->Tippe(u"x");
+    }
+    fenster->BeendeSofort();
+    EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); }));
+    fenster = nullptr;
+    EXPECT_TRUE(
+        WarteBis([] { return Notablage::Verwaiste().size() == 2; }, [&] { dispatcher->Abarbeiten(); }));
+    Verschiebe(In(u"p"), In(u"anderswo"));
+    verweise(u"p", "anderswo");
+
+    fenster = Zeige();
+    const auto start = fenster->StarteErweiterungenAsync();
+    Beantworte("Wiederherstellen");
+    const auto geaendert = [&](std::u16string_view name) {
+        const auto dokument = fenster->OffenesDokument(In(name));
+        return dokument && dokument->Geaendert();
+    };
+    EXPECT_TRUE(
+        Warte([&] { return geaendert(u"b.sh") && geaendert(u"p/a.sh") && dispatcher->Anzahl() == 0; }));
+    fenster->Zeige(fenster->OffenesDokument(In(u"b.sh")));
+    Speichere(*fenster->OffenesDokument(In(u"b.sh")));
+    EXPECT_EQ(Lies(u"eigen.sh"), "xeins");
+    fenster->Zeige(fenster->OffenesDokument(In(u"p/a.sh")));
+    bild->Taste(Key::S, ModifierKeys::Control);
+    EXPECT_NE(Dialogtext().find("/anderswo"), std::string::npos);
+    EXPECT_EQ(Lies(u"anderswo/a.sh"), "eins");
+}
+
 TEST_F(HauptfensterTest, GerettetesKenntSeinenOrdnerNichtMehr) {
     Notablage::Lege(In(u"fort/a.txt"), AlsBytes(std::string_view("gerettet")));
     auto fenster = Zeige();
@@ -1316,8 +1355,18 @@ TEST_F(HauptfensterTest, DesignerBautEinFormular) {
     ASSERT_TRUE(Warte([&] { return dokument->Anbindung && dokument->Anbindung->Kunde(); }));
     const auto fragt = [&] { return bild->Vorgelesen().find("Vorschau einschalten") != std::string::npos; };
     ASSERT_TRUE(Warte(fragt));
+    const auto klicke = [&] { bild->Klicke(*Knopf(u"Vorschau einschalten", *fenster)); };
     bild->Bild(bild->Zeit() + 500); // before, clicks are meant for something else
-    bild->Klicke(*Knopf(u"Vorschau einschalten", *fenster));
+    Oeffne(*fenster, u"Seite.larix.cs");
+    fenster->Zeige(dokument);
+    bild->Bild(bild->Zeit());
+    klicke(); // the same when the page comes back
+    EXPECT_EQ(bild->Vorgelesen().find("Grösse der Seite"), std::string::npos);
+    bild->Bild(bild->Zeit() + 500);
+    EXPECT_TRUE(Warte([&] { // the last test may have clicked just now
+        klicke();
+        return bild->Vorgelesen().find("Grösse der Seite") != std::string::npos;
+    }));
     const auto zeile = [&] { return Knopf<UI::Controls::TreeViewItem>(u"Button", *fenster); };
     ASSERT_TRUE(Warte(zeile)) << bild->Vorgelesen();
 

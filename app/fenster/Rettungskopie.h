@@ -18,10 +18,12 @@ public:
 
     /// Which change of the text it holds.
     int64_t Stand() const { return stand_; }
-    /// The text comes with what its file holds.
+    /// The text comes with what its file holds, and where that is.
     void Lege(std::u16string_view pfad, int64_t stand, const Dateitext& text);
     /// The text is safe, or the user doesn't want it.
     void Verwirf();
+    /// Ends the word for what the file held: links may lead elsewhere when the text comes back.
+    static std::u16string Ortszeichen(const std::u16string& ort);
 
 private:
     std::mutex schloss_;

@@ -100,6 +100,14 @@ Aufgabe<> SprachAnbindung::SendeNach(int32_t generation) {
         Sende();
 }
 
+bool SprachAnbindung::SetzeUmfeld(Baudaten::Umfeld umfeld) {
+    const bool vorher = BrauchtOrdner();
+    lsp_->SetzeUmfeld(std::move(umfeld));
+    if (const auto kunde = beendet_ ? nullptr : dienste_->Kunde(Sprache()))
+        kunde->Geoeffnet(*lsp_);
+    return BrauchtOrdner() != vorher;
+}
+
 void SprachAnbindung::Gespeichert() {
     Sende();
     dienste_->Speichere(lsp_);

@@ -24,6 +24,9 @@ public:
         const auto kunde = dienste_->Kunde(Sprache());
         return kunde && kunde->LiestFremdes(*lsp_);
     }
+    /// What lies above the file now; to be called before the server hears of another text. True when that
+    /// changes whether it may hear of any.
+    bool SetzeUmfeld(Baudaten::Umfeld umfeld);
     const std::u16string& Sprache() const { return lsp_->Sprache; }
     const std::u16string& Uri() const { return lsp_->Uri; }
     int32_t Version() const { return lsp_->Version(); }

@@ -31,6 +31,12 @@ public:
     void Schliesse();
     bool IstGeschlossen() const;
 
+    /// Others have brought, or taken away, what lies above the file.
+    void SetzeUmfeld(Baudaten::Umfeld umfeld) {
+        const std::lock_guard halt(sperre_);
+        umfeld_ = std::move(umfeld);
+    }
+
     /// What lies beyond the text counts as its end. Answers with the change as servers are told: it never
     /// begins or ends between CR and LF.
     Global::Lsp::TextDocumentContentChangeEvent Aendere(int64_t start, int64_t laenge,

@@ -2,6 +2,7 @@
 
 #include "basis/dateien/Dateiuri.h"
 #include "basis/dateien/Pfad.h"
+#include "basis/prozesse/Umgebung.h"
 
 #include <unistd.h>
 
@@ -27,14 +28,18 @@ Aufgabe<std::optional<T>> Lies(Aufgabe<std::optional<Json>> antwort, F lies) {
     co_return lies(*json);
 }
 
+std::vector<WorkspaceFolder> Arbeitsordner(std::u16string_view ordner) {
+    return {{Dateiuri::Von(ordner), std::u16string(Pfad::Name(Pfad::OhneEndtrenner(ordner)))}};
+}
+
 InitialisierungsParameter Startparameter(SprachStartParameter& start, std::u16string_view ordner) {
     InitialisierungsParameter p{.ProcessId = getpid(),
                                 .InitializationOptions = std::move(start.Optionen),
                                 .Capabilities = KundenFaehigkeiten(),
                                 .ClientInfo = ClientInfo{u"Tervan.Studio", u"1.0.0.0"}};
     if (!ordner.empty()) {
-        p.RootUri = Dateiuri::Von(ordner);
-        p.WorkspaceFolders = {{*p.RootUri, std::u16string(Pfad::Name(Pfad::OhneEndtrenner(ordner)))}};
+        p.WorkspaceFolders = Arbeitsordner(ordner);
+        p.RootUri = p.WorkspaceFolders->front().Uri;
     }
     return p;
 }
@@ -59,7 +64,12 @@ Aufgabe<> LspKunde::InitialisiereAsync(SprachStartParameter start, std::u16strin
         liestEinstellungen_ = std::ranges::count(start.Argumente, u"--enable-config=true") > 0;
         suchtBaudaten_ = !start.Optionen[u"compilationDatabasePath"].AlsText();
     }
-    Json antwort = co_await rpc_->FrageAsync(u"initialize", Startparameter(start, arbeitsordner), abbruch);
+    // Settings come too late for what a server loads from the folder while it starts: until it has them, it
+    // knows only the user's own.
+    const std::u16string heim = Heimordner();
+    const bool wartet = hatEinstellungen && !arbeitsordner.empty();
+    const auto parameter = Startparameter(start, !wartet ? arbeitsordner : heim.empty() ? u"/" : heim);
+    Json antwort = co_await rpc_->FrageAsync(u"initialize", parameter, abbruch);
     {
         std::lock_guard halt(sperre_);
         faehigkeiten_ = LspLeser::Faehigkeiten(antwort[u"capabilities"]);
@@ -67,6 +77,11 @@ Aufgabe<> LspKunde::InitialisiereAsync(SprachStartParameter start, std::u16strin
     rpc_->Melde(u"initialized", Leer);
     if (hatEinstellungen) // others ask, or need none
         MeldeEinstellungen();
+    if (wartet) {
+        const Json wechsel = Json::Objekt{{u"removed", NachJson(parameter.WorkspaceFolders)},
+                                          {u"added", NachJson(Arbeitsordner(arbeitsordner))}};
+        rpc_->Melde(u"workspace/didChangeWorkspaceFolders", Json(Json::Objekt{{u"event", wechsel}}));
+    }
 }
 
 void LspKunde::MeldeEinstellungen() {
@@ -114,7 +129,7 @@ void LspKunde::VertraueEigenem(LspDokument& dokument) const {
 
 void LspKunde::Geoeffnet(LspDokument& dokument) {
     if (LiestFremdes(dokument))
-        return;
+        return Geschlossen(dokument);
     VertraueEigenem(dokument);
     const bool meldet = WillDokumente(Faehigkeiten());
     std::lock_guard halt(dokument.sperre_);

@@ -70,7 +70,9 @@ int main(int argc, char** argv) {
     studio->Getrennt += [&] { ende.Setze(); };
     Texte texte;
 
-    studio->Behandle<Json, Json>(u"initialize", [&](Json, CancellationToken) -> Aufgabe<Json> {
+    Json::Liste beginn; // the folder with which it starts, and what it hears of settings and folders then
+    studio->Behandle<Json, Json>(u"initialize", [&](Json p, CancellationToken) -> Aufgabe<Json> {
+        beginn.push_back(p[u"rootUri"]);
         co_return Json::Objekt{
             {u"capabilities",
              Json::Objekt{
@@ -111,6 +113,10 @@ int main(int argc, char** argv) {
     });
     studio->BeiMeldung<Json>(u"probe/geoeffnete",
                              [&](Json) { studio->Melde(u"probe/geoeffnete", Json(texte.Geoeffnete)); });
+    for (const std::u16string methode :
+         {u"workspace/didChangeConfiguration", u"workspace/didChangeWorkspaceFolders"})
+        studio->BeiMeldung<Json>(methode, [&](const Json& p) { beginn.push_back(p); });
+    studio->BeiMeldung<Json>(u"probe/beginn", [&](Json) { studio->Melde(u"probe/beginn", Json(beginn)); });
     // Sends on what the studio wants to be asked or told.
     studio->BeiMeldung<Json>(u"probe/melde",
                              [&](Json p) { studio->Melde(*p[u"methode"].AlsText(), p[u"wert"]); });

@@ -91,11 +91,15 @@ Aufgabe<SprachDienste::Wahltext> SprachDienste::StarteAsync(SprachStartParameter
         (start.Umgebung && start.Umgebung->size() > HoechstensArgumente))
         co_return u"Zu viele Argumente oder Umgebungsvariablen.";
     auto eintrag = FindeOderLege(start.Sprache);
+    std::unique_lock jetzt(sperre_);
+    std::u16string ordner = arbeitsordner_;
+    jetzt.unlock();
     auto platz = co_await eintrag->Reihe.Nimm();
     co_await Stoppe(eintrag);
     {
         std::lock_guard halt(sperre_);
         eintrag->Start = std::move(start);
+        eintrag->Startordner = std::move(ordner);
         eintrag->Abstuerze.clear();
     }
     co_return Starte(eintrag, false);
@@ -124,12 +128,16 @@ Aufgabe<> SprachDienste::NeuStartenAsync(std::u16string sprache) {
 SprachDienste::Wahltext SprachDienste::Starte(const Ref<Eintrag>& eintrag, bool neustart) {
     SprachStartParameter start;
     std::u16string ordner;
+    int32_t generation;
     {
         std::lock_guard halt(sperre_);
         if (beendet_)
             return u"Tervan.Studio wird beendet.";
+        if (eintrag->Startordner != arbeitsordner_) // what it may do there says the next start
+            return std::nullopt;
         start = *eintrag->Start;
         ordner = start.Arbeitsordner.value_or(arbeitsordner_);
+        generation = ++eintrag->Generation;
     }
     Ref<Prozess> prozess;
     try {
@@ -154,10 +162,8 @@ SprachDienste::Wahltext SprachDienste::Starte(const Ref<Eintrag>& eintrag, bool 
         return grund;
     }
 
-    int32_t generation;
     {
         std::lock_guard halt(sperre_);
-        generation = ++eintrag->Generation;
         eintrag->Bereit = false;
         eintrag->Luecke.reset();
         eintrag->Geschriebene.clear(); // it reads them all
@@ -209,7 +215,7 @@ Aufgabe<> SprachDienste::Initialisiere(Ref<Eintrag> eintrag, Ref<LspKunde> kunde
     std::u16string ordner;
     {
         std::lock_guard halt(sperre_);
-        ordner = arbeitsordner_;
+        ordner = eintrag->Startordner;
     }
     try {
         co_await kunde->InitialisiereAsync(std::move(start), std::move(ordner), {});

@@ -97,6 +97,7 @@ private:
 
         // Under the lock of the services:
         std::optional<SprachStartParameter> Start;
+        std::u16string Startordner; // that was open when somebody asked for it
         Studio::SprachDienste::Server Server;
         bool Bereit = false;
         Wahltext Luecke;        // what this server does without

@@ -184,6 +184,7 @@ TEST_F(SprachTest, VertrauenGiltNurEinemOrdner) {
     Schreibe(u"w/fremd/.clangd", "");
     Schreibe(u"w/gebaut/build/compile_commands.json", "");
     const auto erfaehrt = [&](std::u16string_view datei) {
+        dienste->Schliesse(dokument);
         dokument = Neu<LspDokument>(Dateiuri::Von(in(datei)), u"p", u"", Baudaten::SucheUmfeld(in(datei)));
         dienste->Oeffne(dokument);
         return !dienste->Kunde(u"p")->LiestFremdes(*dokument);
@@ -208,6 +209,18 @@ TEST_F(SprachTest, VertrauenGiltNurEinemOrdner) {
     }));
     EXPECT_EQ(gemeldet.back().Wert.AlsListe().size(), 2u);
 
+    EXPECT_TRUE(erfaehrt(u"w/leer/b.c"));
+    const auto erfaehrtMit = [&](const Baudaten::Umfeld& umfeld) {
+        const auto kunde = dienste->Kunde(u"p");
+        dokument->SetzeUmfeld(umfeld);
+        kunde->Geoeffnet(*dokument);
+        dokument->Aendere(0, 0, u"x");
+        return kunde->Geaendert(*dokument);
+    };
+    EXPECT_FALSE(erfaehrtMit({.Einstellungen = in(u"w/leer"), .Bau = {}}))
+        << "which came with another branch";
+    EXPECT_TRUE(erfaehrtMit({}));
+
     dienste->SetzeArbeitsordner(in(u"w/fremd"));
     EXPECT_EQ(dienste->Kunde(u"p"), nullptr) << "what was started for the other folder";
     starte(u"--enable-config=true", Json::Objekt{{u"compilationDatabasePath", u"/x"}});
@@ -215,6 +228,43 @@ TEST_F(SprachTest, VertrauenGiltNurEinemOrdner) {
     EXPECT_TRUE(erfaehrt(u"w/gebaut/b.c"));
     starte(u"--enable-config=false", {});
     EXPECT_TRUE(erfaehrt(u"w/gebaut/c.c"));
+}
+
+/// What it loads from the folder while it starts can't be switched off by settings that come later.
+TEST_F(SprachTest, ErstDieEinstellungenDannDerOrdner) {
+    const auto beginn = [&](const Json& einstellungen) {
+        SprachStartParameter angaben = Angaben();
+        angaben.Einstellungen = einstellungen;
+        EXPECT_EQ(dienste->StarteAsync(angaben).Ergebnis(), std::nullopt);
+        EXPECT_TRUE(Bald([&] { return dienste->Kunde(u"p") != nullptr; }));
+        gemeldet.clear();
+        dienste->Kunde(u"p")->Melde(u"probe/beginn", Json());
+        EXPECT_TRUE(Bald([&] {
+            std::lock_guard halt(sperre);
+            return !gemeldet.empty();
+        }));
+        return gemeldet.back().Wert.Schreibe();
+    };
+    dienste->SetzeArbeitsordner(u"/w/p");
+    EXPECT_EQ(beginn({}), R"(["file:///w/p"])");
+    const std::string heim = NachUtf8(Dateiuri::Von(Heimordner()));
+    const std::string name = NachUtf8(Pfad::Name(Heimordner()));
+    EXPECT_EQ(beginn(Json::Objekt{{u"a", false}}),
+              "[\"" + heim + R"(",{"settings":{"a":false}},{"event":{"removed":[{"uri":")" + heim +
+                  R"(","name":")" + name + R"("}],"added":[{"uri":"file:///w/p","name":"p"}]}}])");
+}
+
+/// The old server may take its time to end, and the user opens another folder meanwhile.
+TEST_F(SprachTest, SpaeterStartGiltNurFuerSeinenOrdner) {
+    Starte({u"stumm"});
+    dienste->Oeffne(dokument);
+    const auto spaeter = dienste->StarteAsync(Angaben());
+    dienste->SetzeArbeitsordner(u"/w/fremd");
+    spaeter.Ergebnis();
+    dienste->NeuStartenAsync(u"p").Ergebnis();
+    EXPECT_TRUE(HatZustaende(u"p startet\np bereit\n"));
+    Starte();
+    EXPECT_TRUE(HatZustaende(u"p startet\np bereit\np startet\np bereit\n"));
 }
 
 TEST_F(SprachTest, NachVielenAenderungenHatDerServerDenselbenText) {
