@@ -103,24 +103,17 @@ std::vector<Fuellwerte> Faelle(const Ordnerart& art, const std::u16string& ordne
         art.JeProgramm ? Programmsuche::InOrdner(ordner, seit) : Dateien(art, ordner, vermutet);
     if (dateien.empty() && art.JeProgramm)
         return {werte};
-    // Debug and Release may lie beside each other. One keeps the name under which the user may have picked it
-    // before there was another, whichever was built last.
-    std::map<std::u16string_view, std::u16string_view> ersteJeName;
-    const auto lage = [](std::u16string_view datei) {
-        return std::pair(std::ranges::count(datei, u'/'), datei);
-    };
-    for (const std::u16string& datei : dateien) {
-        auto& erste = ersteJeName.emplace(Pfad::Name(datei), datei).first->second;
-        erste =
-            std::min(erste, std::u16string_view(datei), [&](auto a, auto b) { return lage(a) < lage(b); });
-    }
+    std::map<std::u16string_view, int> namen; // Debug and Release may lie beside each other
+    for (const std::u16string& datei : dateien)
+        namen[Pfad::Name(datei)]++;
     std::vector<Fuellwerte> faelle;
     for (const std::u16string& datei : std::span(dateien).first(std::min(dateien.size(), MaxFaelle))) {
-        const std::u16string name(Pfad::Name(datei));
+        const std::u16string name(Pfad::Name(datei)),
+            unterpfad = datei.substr(ordner.size() + !ordner.ends_with(u'/'));
         Fuellwerte fall = werte;
         fall[art.JeProgramm ? u"programm" : u"datei"] = datei;
-        fall[u"name"] =
-            ersteJeName[name] == datei ? name : datei.substr(ordner.size() + !ordner.ends_with(u'/'));
+        fall[u"name"] = namen[name] == 1 ? name : unterpfad;
+        fall[u"unterpfad"] = unterpfad;
         if (vermutet)
             fall[u"vermutet"] = true;
         fall[u"stamm"] = name.substr(0, name.size() - Pfad::Endung(name).size());
@@ -604,7 +597,8 @@ Fuellwerte Erweiterungshost::Grundwerte(const Erweiterung& erweiterung, const st
     return {{u"ordner", ordner},
             {u"erweiterung", erweiterung.Angaben.Ordner},
             {u"studio", Pfad::Voll(Pfad::Verbinde(Programmordner(), u".."))},
-            {u"name", Pfad::Name(Pfad::OhneEndtrenner(ordner))}};
+            {u"name", Pfad::Name(Pfad::OhneEndtrenner(ordner))},
+            {u"unterpfad", Pfad::Name(Pfad::OhneEndtrenner(ordner))}};
 }
 
 void Erweiterungshost::Notiere(std::u16string_view text) const {

@@ -350,7 +350,7 @@ TEST_F(HostWegTest, FuelltAngeboteAus) {
     Schreibe(u"e/p/p.dll", R"({
         "aufgaben":[{"wo":{"jeDatei":".c","jeDateiMit":"\\bmain\\("},"aufgabe":{"id":"cc:${name}","titel":"${stamm}",
                      "gruppe":"erstellen","programm":"cc","argumente":["-g","${datei}","-o","${ordner}/${stamm}"]}}],
-        "startprofile":[{"wo":{"jeProgramm":true,"hatNicht":"x"},"profil":{"id":"${name}","titel":"T","programm":"${programm}"}}],
+        "startprofile":[{"wo":{"jeProgramm":true,"hatNicht":"x"},"profil":{"id":"${unterpfad}","titel":"${name}","programm":"${programm}"}}],
         "debugger":[{"typ":"fehlt","braucht":["/gibt/es/nicht-*"],"hinweis":"Holen!"},
                     {"typ":"p","start":{"programm":"${erweiterung}/a","argumente":["${ordner}","${x}"]}}]})");
     Schreibe(u"w/a.c", "int domain(void) { return 1; } // not main");
@@ -398,15 +398,16 @@ TEST_F(HostWegTest, FuelltAngeboteAus) {
     EXPECT_EQ(profile(), einer + neuer);
     EXPECT_EQ(profile((int64_t(time(nullptr)) - 60) * 1000), neuer + einer);
     std::filesystem::copy(anderer, anderer.parent_path() / "nur");
-    const std::string einzelner = "nur=" + (anderer.parent_path() / "nur").string() + " ";
-    EXPECT_NE(profile().find(" " + einzelner), std::string::npos);
-    const std::filesystem::path spaeter(NachUtf8(In(u"w/release")));
-    std::filesystem::create_directory(spaeter);
-    std::filesystem::copy(anderer, spaeter / "nur");
-    EXPECT_NE(profile().find(" " + einzelner), std::string::npos)
-        << "the user may have picked it by that name";
-    EXPECT_NE(profile().find(" release/nur="), std::string::npos);
-    std::filesystem::remove_all(spaeter);
+    const auto titel = [&] {
+        for (const auto& p : host->StartprofileAsync(fehler).Ergebnis())
+            if (p.Profil->Id == u"ohne/nur") // which the user may have picked
+                return p.Profil->Titel;
+        return std::u16string();
+    };
+    EXPECT_EQ(titel(), u"nur");
+    std::filesystem::copy(anderer, NachUtf8(In(u"w/nur")));
+    EXPECT_EQ(titel(), u"ohne/nur");
+    std::filesystem::remove(NachUtf8(In(u"w/nur")));
     std::filesystem::remove_all(anderer.parent_path());
 
     // Stripped, and larger than the other one: the user hears of it, once. It runs, so it is the one to
