@@ -85,8 +85,7 @@ Json Vereint(Json eine, const Json& andere) {
 }
 
 /// What is to be filled in each time that something is offered in the folder.
-std::vector<Fuellwerte> Faelle(const Ordnerart& art, const std::u16string& ordner, const Fuellwerte& werte,
-                               std::optional<int64_t> seit = {}) {
+std::vector<Fuellwerte> Faelle(const Ordnerart& art, const std::u16string& ordner, const Fuellwerte& werte) {
     const auto hat = [&](const std::u16string& name) {
         return !ordner.empty() && ArtVon(Pfad::Verbinde(ordner, name)) != Dateiart::Fehlt;
     };
@@ -100,7 +99,7 @@ std::vector<Fuellwerte> Faelle(const Ordnerart& art, const std::u16string& ordne
         return {};
     bool vermutet = false;
     std::vector<std::u16string> dateien =
-        art.JeProgramm ? Programmsuche::InOrdner(ordner, seit) : Dateien(art, ordner, vermutet);
+        art.JeProgramm ? Programmsuche::InOrdner(ordner) : Dateien(art, ordner, vermutet);
     if (dateien.empty() && art.JeProgramm)
         return {werte};
     std::map<std::u16string_view, int> namen; // Debug and Release may lie beside each other
@@ -640,7 +639,7 @@ Aufgabe<StartprofilErgebnis> Erweiterungshost::Startprofile(ListeParameter param
     for (const Erweiterung& e : Aktive(parameter.Erweiterung)) {
         std::vector<StartprofilEintrag> vermutete; // what may be no program stands behind what surely runs
         for (const Profilangebot& p : e.Angebot->Startprofile)
-            for (const Fuellwerte& werte : Faelle(p.Wo, ordner, Grundwerte(e, ordner), parameter.Seit)) {
+            for (const Fuellwerte& werte : Faelle(p.Wo, ordner, Grundwerte(e, ordner))) {
                 Startprofil profil = co_await Ausgefuellt(p.Profil, werte);
                 if (profil.Debuggen) // is filled in again at its start, and gets the settings then
                     profil.Debuggen = Fuelle(*p.Profil.Debuggen, werte);

@@ -359,9 +359,9 @@ TEST_F(HostWegTest, FuelltAngeboteAus) {
     const auto begonnen = verwaltung->StarteAsync(In(u"anderer"));
     host->MeldeArbeitsordner(In(u"w")); // while it starts
     begonnen.Ergebnis();
-    const auto profile = [&](std::optional<int64_t> seit = {}) {
+    const auto profile = [&] {
         std::string text;
-        for (const auto& p : host->StartprofileAsync(fehler, {{}, seit}).Ergebnis())
+        for (const auto& p : host->StartprofileAsync(fehler).Ergebnis())
             text += NachUtf8(p.Profil->Id + u"=" + p.Profil->Programm + u" ");
         return text;
     };
@@ -385,18 +385,12 @@ TEST_F(HostWegTest, FuelltAngeboteAus) {
     EXPECT_EQ(start->Konfiguration->Argumente, Json(Json::Objekt{{u"program", In(u"w/" + haupt)}}));
     EXPECT_EQ(ui->Notizen(), u"");
 
-    // As Release lies beside Debug: both can be told apart, and the one to debug stands first unless the
-    // other has just been made.
-    const std::filesystem::path anderer(NachUtf8(In(u"w/ohne/" + haupt))),
-        erster(NachUtf8(In(u"w/" + haupt)));
+    // As Release lies beside Debug: both can be told apart, and the one to debug stands first.
+    const std::filesystem::path anderer(NachUtf8(In(u"w/ohne/" + haupt)));
     std::filesystem::create_directory(anderer.parent_path());
     std::filesystem::copy("/bin/sleep", anderer);
-    std::filesystem::last_write_time(erster,
-                                     std::filesystem::last_write_time(anderer) - std::chrono::hours(1));
-    const std::string einer = NachUtf8(haupt) + "=" + erster.string() + " ",
-                      neuer = "ohne/" + NachUtf8(haupt) + "=" + anderer.string() + " ";
-    EXPECT_EQ(profile(), einer + neuer);
-    EXPECT_EQ(profile((int64_t(time(nullptr)) - 60) * 1000), neuer + einer);
+    EXPECT_EQ(profile(),
+              NachUtf8(haupt + u"=" + In(u"w/" + haupt) + u" ohne/" + haupt) + "=" + anderer.string() + " ");
     std::filesystem::copy(anderer, anderer.parent_path() / "nur");
     const auto titel = [&] {
         for (const auto& p : host->StartprofileAsync(fehler).Ergebnis())
