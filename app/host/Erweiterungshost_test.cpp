@@ -146,6 +146,8 @@ TEST_F(HostWegTest, SagtWieCUebersetztWird) {
     Schreibe(u"w/out/compile_commands.json", "");
     Schreibe(u"w/out/CMakeCache.txt", "");
     EXPECT_EQ(Quellordner::Von(In(u"w"), true).Baudaten, In(u"w/out"));
+    Schreibe(u"w/build/compile_commands.json", "");
+    EXPECT_EQ(Quellordner::Von(In(u"w"), true).Baudaten, u"") << "the other one may be old";
 
     // The build of one project says nothing of the next one's sources.
     Schreibe(u"p/a/build/compile_commands.json", "");
@@ -153,7 +155,10 @@ TEST_F(HostWegTest, SagtWieCUebersetztWird) {
     Schreibe(u"p/b/b.c", "");
     Schreibe(u"p/c/build/debug/compile_commands.json", "");
     Schreibe(u"p/c/c.c", "");
+    for (const char16_t* datei : {u"compile_commands.json", u"CMakeCache.txt", u"CMakeLists.txt", u"d.c"})
+        Schreibe(std::u16string(u"p/d/") + datei, "");
     EXPECT_EQ(Quellordner::Von(In(u"p"), false).Quellen, std::vector{In(u"p/b/b.c")});
+    EXPECT_NE(Quellordner::Von(In(u"p"), true).Baudaten, In(u"p/d"));
 }
 
 /// Two that lie side by side may both have a "config.h".

@@ -134,10 +134,19 @@ private:
             bauordner_.emplace_back(ordner);
     }
 
+    /// CMake can build in the folder of the sources, too, and some link there to what a build tells.
+    static bool IstProjekt(std::u16string_view ordner) { return Hat(ordner, u"CMakeLists.txt"); }
+
+    static bool Hat(std::u16string_view ordner, std::u16string_view name) {
+        return ArtVon(Pfad::Verbinde(ordner, name)) == Dateiart::Datei;
+    }
+
     /// Whether there is a build of the project in which the source lies, and not only of another one.
     bool HatBau(std::u16string_view quelle) const {
         return std::ranges::any_of(bauten_, [&](const auto& bau) {
-            std::u16string_view projekt = Pfad::Ordner(Pfad::Ordner(bau.second.Datei));
+            std::u16string_view projekt = Pfad::Ordner(bau.second.Datei);
+            if (!IstProjekt(projekt))
+                projekt = Pfad::Ordner(projekt);
             if (Pfad::Name(projekt) == u"build") // which has one each for Debug and Release
                 projekt = Pfad::Ordner(projekt);
             return quelle.starts_with(projekt) && quelle.substr(projekt.size()).starts_with(u'/');
@@ -162,10 +171,12 @@ private:
         }
         bauten_.emplace(zeit, Bau{pfad, laenge});
         NimmBauordner(Pfad::Ordner(pfad));
-        // Those beside the sources, and in "build", are found anyway.
+        // Those beside the sources, and in "build", are found anyway. Another folder counts only without
+        // them: it may be an old one.
         const std::u16string_view ordner = Pfad::Ordner(pfad), aussen = Pfad::Ordner(ordner);
-        const bool istAnderer = aussen == wurzel_ && Pfad::Name(ordner) != u"build" &&
-                                ArtVon(Pfad::Verbinde(ordner, u"CMakeCache.txt")) == Dateiart::Datei;
+        const bool istAnderer = aussen == wurzel_ && Hat(ordner, u"CMakeCache.txt") && !IstProjekt(ordner) &&
+                                !Hat(wurzel_, Baudatei) && !Hat(wurzel_, u"build/compile_commands.json") &&
+                                !Hat(wurzel_, Schalterdatei);
         if ((Pfad::Name(aussen) == u"build" || istAnderer) && zeit > bauzeit_) {
             bauzeit_ = zeit;
             baudaten_ = ordner;
