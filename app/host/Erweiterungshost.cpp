@@ -291,6 +291,7 @@ Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, Arbeitsbereich
             quellen.LegeBaudatenAn(echter);
             FolgeBauten(erweiterung, bereich, echter, quellen);
             werte[u"schalter"] = Json::Liste(quellen.Schalter.begin(), quellen.Schalter.end());
+            werte[u"einzelne"] = quellen.Einzelne;
             werte[u"baudaten"] = quellen.Baudaten.empty() ? Json(nullptr) : Json(quellen.Baudaten);
             ausgelassen = quellen.Einstellungen;
             for (const std::u16string& datei : quellen.Ungelesene)
@@ -365,7 +366,7 @@ void Erweiterungshost::FolgeBauten(const Erweiterung& erweiterung, const Arbeits
     std::shared_ptr<Ordnerwaechter> waechter;
     if (!quellen.Bauordner.empty())
         waechter = std::make_shared<Ordnerwaechter>(
-            [this, erweiterung, bereich, ordner, baudaten = quellen.Baudaten,
+            [this, erweiterung, bereich, ordner, baudaten = quellen.Baudaten, einzelne = quellen.Einzelne,
              gefolgt = std::make_shared<std::atomic<bool>>(false)](const Ordnerwaechter::Aenderungen& neue) {
                 const bool betrifft = neue.empty() || std::ranges::any_of(neue, [](const auto& datei) {
                                           return Quellordner::IstBaudatei(Pfad::Name(datei.first)) ||
@@ -383,7 +384,7 @@ void Erweiterungshost::FolgeBauten(const Erweiterung& erweiterung, const Arbeits
                     return;
                 for (const std::u16string& einer : jetzige.Bauordner)
                     jetziger->Beobachte(einer);
-                if (jetzige.Baudaten == baudaten)
+                if (jetzige.Baudaten == baudaten && jetzige.Einzelne == einzelne)
                     studio_->Melde(u"schalter/geaendert", AktivierenParameter{erweiterung.Angaben.Id});
                 else if (!gefolgt->exchange(true)) // servers hear that only at their start
                     ImHintergrund([=, this] {

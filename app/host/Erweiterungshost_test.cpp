@@ -158,7 +158,13 @@ TEST_F(HostWegTest, SagtWieCUebersetztWird) {
     for (const char16_t* datei : {u"compile_commands.json", u"CMakeCache.txt", u"CMakeLists.txt", u"d.c"})
         Schreibe(std::u16string(u"p/d/") + datei, "");
     EXPECT_EQ(Quellordner::Von(In(u"p"), false).Quellen, std::vector{In(u"p/b/b.c")});
-    EXPECT_NE(Quellordner::Von(In(u"p"), true).Baudaten, In(u"p/d"));
+    Quellordner vertrauter = Quellordner::Von(In(u"p"), true);
+    vertrauter.LegeBaudatenAn(In(u"p"));
+    EXPECT_EQ(vertrauter.Baudaten, In(u"p/c/build/debug")) << "and not p/d";
+    ASSERT_EQ(vertrauter.Einzelne.AlsObjekt().size(), 1u);
+    EXPECT_EQ(vertrauter.Einzelne.AlsObjekt()[0].Name, In(u"p/b/b.c"));
+    Schreibe(u"p/.clangd", "CompileFlags:\n  CompilationDatabase: a/build\n");
+    EXPECT_TRUE(Quellordner::Von(In(u"p"), true).Quellen.empty());
 }
 
 /// Two that lie side by side may both have a "config.h".

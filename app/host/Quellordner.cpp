@@ -60,11 +60,12 @@ public:
             ergebnis.Baudaten = baudaten_;
         else
             SiehOben();
-        if (!vertraut)
-            std::ranges::remove_copy_if(quellen_, std::back_inserter(ergebnis.Quellen),
-                                        [&](const std::u16string& quelle) { return HatBau(quelle); });
-        else if (bauten_.empty() && schalterdateien_.empty())
-            ergebnis.Quellen = quellen_;
+        ergebnis.HatGefundene = vertraut && !bauten_.empty();
+        if (!vertraut || (schalterdateien_.empty() && !(ergebnis.HatGefundene && NenntEinstellungBau())))
+            std::ranges::remove_copy_if(
+                quellen_, std::back_inserter(ergebnis.Quellen), [&](const std::u16string& quelle) {
+                    return HatBau(quelle) || (ergebnis.HatGefundene && IstVonCMake(quelle));
+                });
         for (const std::u16string& art : Kopfschalter)
             for (const std::u16string& ordner : koepfe_)
                 ergebnis.Schalter.push_back(art + ordner);
@@ -153,6 +154,26 @@ private:
         });
     }
 
+    /// Its build, which may come later, has to count for more than a guess.
+    bool IstVonCMake(std::u16string_view quelle) const {
+        auto ordner = Pfad::Ordner(quelle);
+        while (ordner.size() > wurzel_.size() && !IstProjekt(ordner))
+            ordner = Pfad::Ordner(ordner);
+        return IstProjekt(ordner);
+    }
+
+    /// That build, too, and for all sources, wherever it lies.
+    bool NenntEinstellungBau() const {
+        constexpr int64_t MaxLaenge = 1 << 20;
+        try {
+            return !einstellungen_.empty() &&
+                   AlsZeichen(LiesDatei(einstellungen_, MaxLaenge)).find("CompilationDatabase") !=
+                       std::string_view::npos;
+        } catch (const Ausnahme&) { // somebody else's, or no such file
+            return true;
+        }
+    }
+
     /// What the folder says of its compilation.
     void NimmAngaben(const std::u16string& pfad) {
         const std::u16string_view name = Pfad::Name(pfad);
@@ -219,18 +240,25 @@ void Quellordner::LegeBaudatenAn(std::u16string_view ordner) {
     constexpr size_t MaxQuellen = 500; // servers read them all
     if (IstVertraut && Quellen.empty())
         return;
-    this->Baudaten = Baudaten::Ablage(ordner);
+    if (!HatGefundene)
+        this->Baudaten = Baudaten::Ablage(ordner);
     if (ordner.empty())
         return; // the studio copies there what it opens
+    if (Quellen.size() > MaxQuellen)
+        Quellen.clear();
     Json::Liste alle;
+    Json::Objekt einzelne;
     for (const std::u16string& quelle : Quellen) {
         Baudaten::Schalter schalter = Schalter;
         OrdneKoepfe(schalter, quelle, Makeordner);
         if (IstGemischt && Pfad::Endung(quelle) != u".c")
             schalter.emplace(schalter.begin(), Cppstandard);
-        if (Quellen.size() <= MaxQuellen)
-            alle.push_back(Baudaten::Vermutet(ordner, quelle, schalter));
+        alle.push_back(Baudaten::Vermutet(ordner, quelle, schalter));
+        einzelne.push_back({quelle, Json::Objekt{{u"workingDirectory", ordner},
+                                                 {u"compilationCommand", alle.back()[u"arguments"]}}});
     }
+    if (HatGefundene)
+        Einzelne = std::move(einzelne);
     for (const std::u16string& datei : Bauten)
         std::ranges::move(Baudaten::Kopiert(datei), std::back_inserter(alle));
     try {
