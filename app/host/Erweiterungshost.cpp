@@ -21,7 +21,8 @@ namespace Tervan::Studio {
 namespace {
 
 constexpr int64_t MaxBytes = 1 << 20;
-constexpr size_t MaxFaelle = 20; // of one offer
+constexpr size_t MaxFaelle = 20;     // of one offer
+constexpr size_t MaxProgramme = 100; // their order changes with each build; what the button says has to stay
 
 /// Whether there is a file of this name; "*", "{a,b}" and "~" are as in shells.
 bool GibtEs(const std::u16string& muster) {
@@ -106,7 +107,8 @@ std::vector<Fuellwerte> Faelle(const Ordnerart& art, const std::u16string& ordne
     for (const std::u16string& datei : dateien)
         namen[Pfad::Name(datei)]++;
     std::vector<Fuellwerte> faelle;
-    for (const std::u16string& datei : std::span(dateien).first(std::min(dateien.size(), MaxFaelle))) {
+    const size_t zahl = std::min(dateien.size(), art.JeProgramm ? MaxProgramme : MaxFaelle);
+    for (const std::u16string& datei : std::span(dateien).first(zahl)) {
         const std::u16string name(Pfad::Name(datei)),
             unterpfad = datei.substr(ordner.size() + !ordner.ends_with(u'/'));
         Fuellwerte fall = werte;

@@ -413,6 +413,9 @@ TEST_F(HostWegTest, FuelltAngeboteAus) {
     std::filesystem::copy(anderer, NachUtf8(In(u"w/nur")));
     EXPECT_EQ(titel(), u"ohne/nur");
     std::filesystem::remove(NachUtf8(In(u"w/nur")));
+    for (int i = 0; i < 30; i++) // a larger one may take the place of what the user starts
+        std::filesystem::copy("/bin/true", anderer.parent_path() / std::to_string(i));
+    EXPECT_EQ(host->StartprofileAsync(fehler).Ergebnis().size(), 33u);
     std::filesystem::remove_all(anderer.parent_path());
 
     // Stripped, and larger than the other one: the user hears of it, once. It runs, so it is the one to
