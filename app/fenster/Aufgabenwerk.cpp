@@ -19,7 +19,6 @@
 #include "ui/core/Nebenbei.h"
 #include "ui/core/automation/AutomationDaten.h"
 
-#include <chrono>
 #include <csignal>
 
 namespace Tervan::Studio::App {
@@ -99,12 +98,6 @@ std::u16string Zahlen(const AufgabenLauf& lauf) {
     if (lauf.Warnungen > 0)
         text += Verbinde(u", ", lauf.Warnungen, lauf.Warnungen == 1 ? u" Warnung" : u" Warnungen");
     return text;
-}
-
-/// As files have it.
-int64_t Zeitstempel() {
-    const auto seit1970 = std::chrono::system_clock::now().time_since_epoch();
-    return std::chrono::duration_cast<std::chrono::milliseconds>(seit1970).count();
 }
 
 /// Nothing when the host can't answer.
@@ -519,13 +512,12 @@ Aufgabe<std::optional<std::u16string>> Aufgabenwerk::FuehreVorherAusAsync(Startp
     if (a == aufgaben->end())
         co_return Verbinde(u"Die Aufgabe „", *profil.VorherAufgabe, u"“ vor dem Start von „", profil.Titel,
                            u"“ gibt es nicht.");
-    const int64_t beginn = Zeitstempel();
     const CancellationTokenSource bauabbruch;
     const auto anmeldung = abbruch.BeiAbbruch([bauabbruch] { bauabbruch.BrichAb(); });
     const AufgabenLauf lauf = co_await FuehreAusAsync(*a->Aufgabe, bauabbruch);
     fandFehler_ = lauf.Fehler > 0;
     if (lauf.Erfolgreich())
-        co_return co_await NimmGebautesAsync(eintrag, beginn, gewuenscht);
+        co_return co_await NimmGebautesAsync(eintrag, gewuenscht);
     const std::u16string grund =
         lauf.Abgebrochen ? u"Abgebrochen" : Verbinde(Wort(a->Aufgabe->Gruppe), u" fehlgeschlagen");
     co_return Verbinde(grund, u" – „", profil.Titel, u"“ wird nicht gestartet.");
@@ -534,14 +526,13 @@ Aufgabe<std::optional<std::u16string>> Aufgabenwerk::FuehreVorherAusAsync(Startp
 /// What the button says is what starts. Only where there was no program before the build, or that is gone,
 /// another one takes its place. Why there is none, or nothing.
 Aufgabe<std::optional<std::u16string>> Aufgabenwerk::NimmGebautesAsync(StartprofilEintrag& eintrag,
-                                                                       int64_t beginn, bool gewuenscht) {
+                                                                       bool gewuenscht) {
     const auto nennt = [](const StartprofilEintrag& e, std::u16string_view name) {
         return Nennt(NachJson(*e.Profil), name);
     };
     const bool fehlt = nennt(eintrag, u"programm");
     Texte fehler;
-    const ListeParameter welche{eintrag.Erweiterung, fehlt ? std::nullopt : std::optional(beginn)};
-    auto profile = co_await Hole(host_->StartprofileAsync(fehler, welche));
+    auto profile = co_await Hole(host_->StartprofileAsync(fehler, eintrag.Erweiterung));
     if (!profile)
         co_return std::nullopt;
     std::erase_if(*profile, [&](const StartprofilEintrag& e) {

@@ -69,8 +69,7 @@ private:
     Aufgabe<> AktualisiereAsync();
     Aufgabe<Aufgabenliste> HoleAufgabenAsync(std::optional<std::u16string> erweiterung = {});
     Aufgabe<AufgabenLauf> FuehreAusAsync(StudioAufgabe aufgabe, CancellationTokenSource abbruch = {});
-    Aufgabe<std::optional<std::u16string>> NimmGebautesAsync(StartprofilEintrag& eintrag, int64_t beginn,
-                                                             bool gewuenscht);
+    Aufgabe<std::optional<std::u16string>> NimmGebautesAsync(StartprofilEintrag& eintrag, bool gewuenscht);
     Aufgabe<AufgabenLauf> LaufeAsync(StudioAufgabe aufgabe, std::optional<Aufgabe<AufgabenLauf>> davor,
                                      CancellationTokenSource abbruch);
     Aufgabe<bool> StarteAsync(StartprofilEintrag eintrag);

@@ -21,7 +21,8 @@ namespace Tervan::Studio {
 namespace {
 
 constexpr int64_t MaxBytes = 1 << 20;
-constexpr size_t MaxFaelle = 20; // of one offer
+constexpr size_t MaxFaelle = 20;     // of one offer
+constexpr size_t MaxProgramme = 100; // their order changes with each build; what the button says has to stay
 
 /// Whether there is a file of this name; "*", "{a,b}" and "~" are as in shells.
 bool GibtEs(const std::u16string& muster) {
@@ -85,8 +86,7 @@ Json Vereint(Json eine, const Json& andere) {
 }
 
 /// What is to be filled in each time that something is offered in the folder.
-std::vector<Fuellwerte> Faelle(const Ordnerart& art, const std::u16string& ordner, const Fuellwerte& werte,
-                               std::optional<int64_t> seit = {}) {
+std::vector<Fuellwerte> Faelle(const Ordnerart& art, const std::u16string& ordner, const Fuellwerte& werte) {
     const auto hat = [&](const std::u16string& name) {
         return !ordner.empty() && ArtVon(Pfad::Verbinde(ordner, name)) != Dateiart::Fehlt;
     };
@@ -100,27 +100,21 @@ std::vector<Fuellwerte> Faelle(const Ordnerart& art, const std::u16string& ordne
         return {};
     bool vermutet = false;
     std::vector<std::u16string> dateien =
-        art.JeProgramm ? Programmsuche::InOrdner(ordner, seit) : Dateien(art, ordner, vermutet);
+        art.JeProgramm ? Programmsuche::InOrdner(ordner) : Dateien(art, ordner, vermutet);
     if (dateien.empty() && art.JeProgramm)
         return {werte};
-    // Debug and Release may lie beside each other. One keeps the name under which the user may have picked it
-    // before there was another, whichever was built last.
-    std::map<std::u16string_view, std::u16string_view> ersteJeName;
-    const auto lage = [](std::u16string_view datei) {
-        return std::pair(std::ranges::count(datei, u'/'), datei);
-    };
-    for (const std::u16string& datei : dateien) {
-        auto& erste = ersteJeName.emplace(Pfad::Name(datei), datei).first->second;
-        erste =
-            std::min(erste, std::u16string_view(datei), [&](auto a, auto b) { return lage(a) < lage(b); });
-    }
+    std::map<std::u16string_view, int> namen; // Debug and Release may lie beside each other
+    for (const std::u16string& datei : dateien)
+        namen[Pfad::Name(datei)]++;
     std::vector<Fuellwerte> faelle;
-    for (const std::u16string& datei : std::span(dateien).first(std::min(dateien.size(), MaxFaelle))) {
-        const std::u16string name(Pfad::Name(datei));
+    const size_t zahl = std::min(dateien.size(), art.JeProgramm ? MaxProgramme : MaxFaelle);
+    for (const std::u16string& datei : std::span(dateien).first(zahl)) {
+        const std::u16string name(Pfad::Name(datei)),
+            unterpfad = datei.substr(ordner.size() + !ordner.ends_with(u'/'));
         Fuellwerte fall = werte;
         fall[art.JeProgramm ? u"programm" : u"datei"] = datei;
-        fall[u"name"] =
-            ersteJeName[name] == datei ? name : datei.substr(ordner.size() + !ordner.ends_with(u'/'));
+        fall[u"name"] = namen[name] == 1 ? name : unterpfad;
+        fall[u"unterpfad"] = unterpfad;
         if (vermutet)
             fall[u"vermutet"] = true;
         fall[u"stamm"] = name.substr(0, name.size() - Pfad::Endung(name).size());
@@ -299,6 +293,7 @@ Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, Arbeitsbereich
             quellen.LegeBaudatenAn(echter);
             FolgeBauten(erweiterung, bereich, echter, quellen);
             werte[u"schalter"] = Json::Liste(quellen.Schalter.begin(), quellen.Schalter.end());
+            werte[u"einzelne"] = quellen.Einzelne;
             werte[u"baudaten"] = quellen.Baudaten.empty() ? Json(nullptr) : Json(quellen.Baudaten);
             ausgelassen = quellen.Einstellungen;
             for (const std::u16string& datei : quellen.Ungelesene)
@@ -373,7 +368,7 @@ void Erweiterungshost::FolgeBauten(const Erweiterung& erweiterung, const Arbeits
     std::shared_ptr<Ordnerwaechter> waechter;
     if (!quellen.Bauordner.empty())
         waechter = std::make_shared<Ordnerwaechter>(
-            [this, erweiterung, bereich, ordner, baudaten = quellen.Baudaten,
+            [this, erweiterung, bereich, ordner, baudaten = quellen.Baudaten, einzelne = quellen.Einzelne,
              gefolgt = std::make_shared<std::atomic<bool>>(false)](const Ordnerwaechter::Aenderungen& neue) {
                 const bool betrifft = neue.empty() || std::ranges::any_of(neue, [](const auto& datei) {
                                           return Quellordner::IstBaudatei(Pfad::Name(datei.first)) ||
@@ -391,7 +386,7 @@ void Erweiterungshost::FolgeBauten(const Erweiterung& erweiterung, const Arbeits
                     return;
                 for (const std::u16string& einer : jetzige.Bauordner)
                     jetziger->Beobachte(einer);
-                if (jetzige.Baudaten == baudaten)
+                if (jetzige.Baudaten == baudaten && jetzige.Einzelne == einzelne)
                     studio_->Melde(u"schalter/geaendert", AktivierenParameter{erweiterung.Angaben.Id});
                 else if (!gefolgt->exchange(true)) // servers hear that only at their start
                     ImHintergrund([=, this] {
@@ -604,7 +599,8 @@ Fuellwerte Erweiterungshost::Grundwerte(const Erweiterung& erweiterung, const st
     return {{u"ordner", ordner},
             {u"erweiterung", erweiterung.Angaben.Ordner},
             {u"studio", Pfad::Voll(Pfad::Verbinde(Programmordner(), u".."))},
-            {u"name", Pfad::Name(Pfad::OhneEndtrenner(ordner))}};
+            {u"name", Pfad::Name(Pfad::OhneEndtrenner(ordner))},
+            {u"unterpfad", Pfad::Name(Pfad::OhneEndtrenner(ordner))}};
 }
 
 void Erweiterungshost::Notiere(std::u16string_view text) const {
@@ -646,7 +642,7 @@ Aufgabe<StartprofilErgebnis> Erweiterungshost::Startprofile(ListeParameter param
     for (const Erweiterung& e : Aktive(parameter.Erweiterung)) {
         std::vector<StartprofilEintrag> vermutete; // what may be no program stands behind what surely runs
         for (const Profilangebot& p : e.Angebot->Startprofile)
-            for (const Fuellwerte& werte : Faelle(p.Wo, ordner, Grundwerte(e, ordner), parameter.Seit)) {
+            for (const Fuellwerte& werte : Faelle(p.Wo, ordner, Grundwerte(e, ordner))) {
                 Startprofil profil = co_await Ausgefuellt(p.Profil, werte);
                 if (profil.Debuggen) // is filled in again at its start, and gets the settings then
                     profil.Debuggen = Fuelle(*p.Profil.Debuggen, werte);

@@ -146,6 +146,8 @@ TEST_F(HostWegTest, SagtWieCUebersetztWird) {
     Schreibe(u"w/out/compile_commands.json", "");
     Schreibe(u"w/out/CMakeCache.txt", "");
     EXPECT_EQ(Quellordner::Von(In(u"w"), true).Baudaten, In(u"w/out"));
+    Schreibe(u"w/build/compile_commands.json", "");
+    EXPECT_EQ(Quellordner::Von(In(u"w"), true).Baudaten, u"") << "the other one may be old";
 
     // The build of one project says nothing of the next one's sources.
     Schreibe(u"p/a/build/compile_commands.json", "");
@@ -153,7 +155,16 @@ TEST_F(HostWegTest, SagtWieCUebersetztWird) {
     Schreibe(u"p/b/b.c", "");
     Schreibe(u"p/c/build/debug/compile_commands.json", "");
     Schreibe(u"p/c/c.c", "");
+    for (const char16_t* datei : {u"compile_commands.json", u"CMakeCache.txt", u"CMakeLists.txt", u"d.c"})
+        Schreibe(std::u16string(u"p/d/") + datei, "");
     EXPECT_EQ(Quellordner::Von(In(u"p"), false).Quellen, std::vector{In(u"p/b/b.c")});
+    Quellordner vertrauter = Quellordner::Von(In(u"p"), true);
+    vertrauter.LegeBaudatenAn(In(u"p"));
+    EXPECT_EQ(vertrauter.Baudaten, In(u"p/c/build/debug")) << "and not p/d";
+    ASSERT_EQ(vertrauter.Einzelne.AlsObjekt().size(), 1u);
+    EXPECT_EQ(vertrauter.Einzelne.AlsObjekt()[0].Name, In(u"p/b/b.c"));
+    Schreibe(u"p/.clangd", "CompileFlags:\n  CompilationDatabase: a/build\n");
+    EXPECT_TRUE(Quellordner::Von(In(u"p"), true).Quellen.empty());
 }
 
 /// Two that lie side by side may both have a "config.h".
@@ -350,7 +361,7 @@ TEST_F(HostWegTest, FuelltAngeboteAus) {
     Schreibe(u"e/p/p.dll", R"({
         "aufgaben":[{"wo":{"jeDatei":".c","jeDateiMit":"\\bmain\\("},"aufgabe":{"id":"cc:${name}","titel":"${stamm}",
                      "gruppe":"erstellen","programm":"cc","argumente":["-g","${datei}","-o","${ordner}/${stamm}"]}}],
-        "startprofile":[{"wo":{"jeProgramm":true,"hatNicht":"x"},"profil":{"id":"${name}","titel":"T","programm":"${programm}"}}],
+        "startprofile":[{"wo":{"jeProgramm":true,"hatNicht":"x"},"profil":{"id":"${unterpfad}","titel":"${name}","programm":"${programm}"}}],
         "debugger":[{"typ":"fehlt","braucht":["/gibt/es/nicht-*"],"hinweis":"Holen!"},
                     {"typ":"p","start":{"programm":"${erweiterung}/a","argumente":["${ordner}","${x}"]}}]})");
     Schreibe(u"w/a.c", "int domain(void) { return 1; } // not main");
@@ -359,9 +370,9 @@ TEST_F(HostWegTest, FuelltAngeboteAus) {
     const auto begonnen = verwaltung->StarteAsync(In(u"anderer"));
     host->MeldeArbeitsordner(In(u"w")); // while it starts
     begonnen.Ergebnis();
-    const auto profile = [&](std::optional<int64_t> seit = {}) {
+    const auto profile = [&] {
         std::string text;
-        for (const auto& p : host->StartprofileAsync(fehler, {{}, seit}).Ergebnis())
+        for (const auto& p : host->StartprofileAsync(fehler).Ergebnis())
             text += NachUtf8(p.Profil->Id + u"=" + p.Profil->Programm + u" ");
         return text;
     };
@@ -385,28 +396,26 @@ TEST_F(HostWegTest, FuelltAngeboteAus) {
     EXPECT_EQ(start->Konfiguration->Argumente, Json(Json::Objekt{{u"program", In(u"w/" + haupt)}}));
     EXPECT_EQ(ui->Notizen(), u"");
 
-    // As Release lies beside Debug: both can be told apart, and the one to debug stands first unless the
-    // other has just been made.
-    const std::filesystem::path anderer(NachUtf8(In(u"w/ohne/" + haupt))),
-        erster(NachUtf8(In(u"w/" + haupt)));
+    // As Release lies beside Debug: both can be told apart, and the one to debug stands first.
+    const std::filesystem::path anderer(NachUtf8(In(u"w/ohne/" + haupt)));
     std::filesystem::create_directory(anderer.parent_path());
     std::filesystem::copy("/bin/sleep", anderer);
-    std::filesystem::last_write_time(erster,
-                                     std::filesystem::last_write_time(anderer) - std::chrono::hours(1));
-    const std::string einer = NachUtf8(haupt) + "=" + erster.string() + " ",
-                      neuer = "ohne/" + NachUtf8(haupt) + "=" + anderer.string() + " ";
-    EXPECT_EQ(profile(), einer + neuer);
-    EXPECT_EQ(profile((int64_t(time(nullptr)) - 60) * 1000), neuer + einer);
+    EXPECT_EQ(profile(),
+              NachUtf8(haupt + u"=" + In(u"w/" + haupt) + u" ohne/" + haupt) + "=" + anderer.string() + " ");
     std::filesystem::copy(anderer, anderer.parent_path() / "nur");
-    const std::string einzelner = "nur=" + (anderer.parent_path() / "nur").string() + " ";
-    EXPECT_NE(profile().find(" " + einzelner), std::string::npos);
-    const std::filesystem::path spaeter(NachUtf8(In(u"w/release")));
-    std::filesystem::create_directory(spaeter);
-    std::filesystem::copy(anderer, spaeter / "nur");
-    EXPECT_NE(profile().find(" " + einzelner), std::string::npos)
-        << "the user may have picked it by that name";
-    EXPECT_NE(profile().find(" release/nur="), std::string::npos);
-    std::filesystem::remove_all(spaeter);
+    const auto titel = [&] {
+        for (const auto& p : host->StartprofileAsync(fehler).Ergebnis())
+            if (p.Profil->Id == u"ohne/nur") // which the user may have picked
+                return p.Profil->Titel;
+        return std::u16string();
+    };
+    EXPECT_EQ(titel(), u"nur");
+    std::filesystem::copy(anderer, NachUtf8(In(u"w/nur")));
+    EXPECT_EQ(titel(), u"ohne/nur");
+    std::filesystem::remove(NachUtf8(In(u"w/nur")));
+    for (int i = 0; i < 30; i++) // a larger one may take the place of what the user starts
+        std::filesystem::copy("/bin/true", anderer.parent_path() / std::to_string(i));
+    EXPECT_EQ(host->StartprofileAsync(fehler).Ergebnis().size(), 33u);
     std::filesystem::remove_all(anderer.parent_path());
 
     // Stripped, and larger than the other one: the user hears of it, once. It runs, so it is the one to

@@ -82,8 +82,7 @@ bool IstTest(std::u16string_view pfad) {
 
 class Suche {
 public:
-    Suche(std::u16string_view ordner, std::optional<int64_t> seit)
-        : ordner_(ordner), name_(OhneVersion(ordner)), seit_(seit) {}
+    explicit Suche(std::u16string_view ordner) : ordner_(ordner), name_(OhneVersion(ordner)) {}
 
     std::vector<std::u16string> Finde() {
         Durchsuche(ordner_, 0);
@@ -120,17 +119,14 @@ private:
         const auto elf = LiesElf(pfad);
         if (!elf || !elf->IstProgramm)
             return;
-        const int64_t zeit = angaben.st_mtim.tv_sec * 1000 + angaben.st_mtim.tv_nsec / 1'000'000;
-        const bool neu = seit_ && zeit >= *seit_;
         const bool wieOrdner = NachKlein(Pfad::Name(pfad)) == name_;
-        gefundene_.push_back({{neu, elf->HatDebugInformation, !IstTest(pfad.substr(ordner_.size())),
-                               wieOrdner, int64_t(angaben.st_size)},
+        gefundene_.push_back({{elf->HatDebugInformation, !IstTest(pfad.substr(ordner_.size())), wieOrdner,
+                               int64_t(angaben.st_size)},
                               pfad});
     }
 
-    using Rang = std::tuple<bool, bool, bool, bool, int64_t>;
+    using Rang = std::tuple<bool, bool, bool, int64_t>;
     const std::u16string ordner_, name_;
-    const std::optional<int64_t> seit_;
     std::vector<std::pair<Rang, std::u16string>> gefundene_;
     int gesehene_ = 0;
 };
@@ -160,9 +156,7 @@ uint64_t Beginn(const std::filesystem::path& prozess) {
 
 } // namespace
 
-std::vector<std::u16string> InOrdner(std::u16string_view ordner, std::optional<int64_t> seit) {
-    return Suche(ordner, seit).Finde();
-}
+std::vector<std::u16string> InOrdner(std::u16string_view ordner) { return Suche(ordner).Finde(); }
 
 std::optional<bool> HatDebugInformation(std::u16string_view pfad) {
     const auto elf = LiesElf(pfad);

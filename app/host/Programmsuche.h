@@ -8,9 +8,8 @@
 /// Finds what a build has made, and what runs.
 namespace Tervan::Studio::Programmsuche {
 
-/// The programs in a folder and below it, the likeliest to be meant first. What has been made since that
-/// time, in ms since 1970, comes before the rest.
-std::vector<std::u16string> InOrdner(std::u16string_view ordner, std::optional<int64_t> seit = {});
+/// The programs in a folder and below it, the likeliest to be meant first.
+std::vector<std::u16string> InOrdner(std::u16string_view ordner);
 
 /// Whether a debugger would find the program's lines and variables; nothing for what is no program.
 std::optional<bool> HatDebugInformation(std::u16string_view pfad);

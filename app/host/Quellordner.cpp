@@ -60,11 +60,12 @@ public:
             ergebnis.Baudaten = baudaten_;
         else
             SiehOben();
-        if (!vertraut)
-            std::ranges::remove_copy_if(quellen_, std::back_inserter(ergebnis.Quellen),
-                                        [&](const std::u16string& quelle) { return HatBau(quelle); });
-        else if (bauten_.empty() && schalterdateien_.empty())
-            ergebnis.Quellen = quellen_;
+        ergebnis.HatGefundene = vertraut && !bauten_.empty();
+        if (!vertraut || (schalterdateien_.empty() && !(ergebnis.HatGefundene && NenntEinstellungBau())))
+            std::ranges::remove_copy_if(
+                quellen_, std::back_inserter(ergebnis.Quellen), [&](const std::u16string& quelle) {
+                    return HatBau(quelle) || (ergebnis.HatGefundene && IstVonCMake(quelle));
+                });
         for (const std::u16string& art : Kopfschalter)
             for (const std::u16string& ordner : koepfe_)
                 ergebnis.Schalter.push_back(art + ordner);
@@ -134,14 +135,43 @@ private:
             bauordner_.emplace_back(ordner);
     }
 
+    /// CMake can build in the folder of the sources, too, and some link there to what a build tells.
+    static bool IstProjekt(std::u16string_view ordner) { return Hat(ordner, u"CMakeLists.txt"); }
+
+    static bool Hat(std::u16string_view ordner, std::u16string_view name) {
+        return ArtVon(Pfad::Verbinde(ordner, name)) == Dateiart::Datei;
+    }
+
     /// Whether there is a build of the project in which the source lies, and not only of another one.
     bool HatBau(std::u16string_view quelle) const {
         return std::ranges::any_of(bauten_, [&](const auto& bau) {
-            std::u16string_view projekt = Pfad::Ordner(Pfad::Ordner(bau.second.Datei));
+            std::u16string_view projekt = Pfad::Ordner(bau.second.Datei);
+            if (!IstProjekt(projekt))
+                projekt = Pfad::Ordner(projekt);
             if (Pfad::Name(projekt) == u"build") // which has one each for Debug and Release
                 projekt = Pfad::Ordner(projekt);
             return quelle.starts_with(projekt) && quelle.substr(projekt.size()).starts_with(u'/');
         });
+    }
+
+    /// Its build, which may come later, has to count for more than a guess.
+    bool IstVonCMake(std::u16string_view quelle) const {
+        auto ordner = Pfad::Ordner(quelle);
+        while (ordner.size() > wurzel_.size() && !IstProjekt(ordner))
+            ordner = Pfad::Ordner(ordner);
+        return IstProjekt(ordner);
+    }
+
+    /// That build, too, and for all sources, wherever it lies.
+    bool NenntEinstellungBau() const {
+        constexpr int64_t MaxLaenge = 1 << 20;
+        try {
+            return !einstellungen_.empty() &&
+                   AlsZeichen(LiesDatei(einstellungen_, MaxLaenge)).find("CompilationDatabase") !=
+                       std::string_view::npos;
+        } catch (const Ausnahme&) { // somebody else's, or no such file
+            return true;
+        }
     }
 
     /// What the folder says of its compilation.
@@ -162,10 +192,12 @@ private:
         }
         bauten_.emplace(zeit, Bau{pfad, laenge});
         NimmBauordner(Pfad::Ordner(pfad));
-        // Those beside the sources, and in "build", are found anyway.
+        // Those beside the sources, and in "build", are found anyway. Another folder counts only without
+        // them: it may be an old one.
         const std::u16string_view ordner = Pfad::Ordner(pfad), aussen = Pfad::Ordner(ordner);
-        const bool istAnderer = aussen == wurzel_ && Pfad::Name(ordner) != u"build" &&
-                                ArtVon(Pfad::Verbinde(ordner, u"CMakeCache.txt")) == Dateiart::Datei;
+        const bool istAnderer = aussen == wurzel_ && Hat(ordner, u"CMakeCache.txt") && !IstProjekt(ordner) &&
+                                !Hat(wurzel_, Baudatei) && !Hat(wurzel_, u"build/compile_commands.json") &&
+                                !Hat(wurzel_, Schalterdatei);
         if ((Pfad::Name(aussen) == u"build" || istAnderer) && zeit > bauzeit_) {
             bauzeit_ = zeit;
             baudaten_ = ordner;
@@ -208,18 +240,25 @@ void Quellordner::LegeBaudatenAn(std::u16string_view ordner) {
     constexpr size_t MaxQuellen = 500; // servers read them all
     if (IstVertraut && Quellen.empty())
         return;
-    this->Baudaten = Baudaten::Ablage(ordner);
+    if (!HatGefundene)
+        this->Baudaten = Baudaten::Ablage(ordner);
     if (ordner.empty())
         return; // the studio copies there what it opens
+    if (Quellen.size() > MaxQuellen)
+        Quellen.clear();
     Json::Liste alle;
+    Json::Objekt einzelne;
     for (const std::u16string& quelle : Quellen) {
         Baudaten::Schalter schalter = Schalter;
         OrdneKoepfe(schalter, quelle, Makeordner);
         if (IstGemischt && Pfad::Endung(quelle) != u".c")
             schalter.emplace(schalter.begin(), Cppstandard);
-        if (Quellen.size() <= MaxQuellen)
-            alle.push_back(Baudaten::Vermutet(ordner, quelle, schalter));
+        alle.push_back(Baudaten::Vermutet(ordner, quelle, schalter));
+        einzelne.push_back({quelle, Json::Objekt{{u"workingDirectory", ordner},
+                                                 {u"compilationCommand", alle.back()[u"arguments"]}}});
     }
+    if (HatGefundene)
+        Einzelne = std::move(einzelne);
     for (const std::u16string& datei : Bauten)
         std::ranges::move(Baudaten::Kopiert(datei), std::back_inserter(alle));
     try {

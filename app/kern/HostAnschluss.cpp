@@ -368,11 +368,12 @@ Aufgabe<std::vector<AufgabenEintrag>> HostAnschluss::AufgabenAsync(std::vector<s
 }
 
 Aufgabe<std::vector<StartprofilEintrag>> HostAnschluss::StartprofileAsync(std::vector<std::u16string>& fehler,
-                                                                          ListeParameter welche,
+                                                                          Wahltext erweiterung,
                                                                           CancellationToken abbruch) {
     auto gegenstelle = co_await VerbindungAsync();
+    ListeParameter parameter{std::move(erweiterung)};
     auto antwort =
-        co_await gegenstelle->FrageAsync<StartprofilErgebnis>(u"startprofile/liste", welche, abbruch);
+        co_await gegenstelle->FrageAsync<StartprofilErgebnis>(u"startprofile/liste", parameter, abbruch);
     co_return PruefeJeErweiterung(std::move(antwort.Profile), &StartprofilEintrag::Profil, fehler);
 }
 

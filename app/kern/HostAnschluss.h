@@ -63,7 +63,7 @@ public:
                                                         Wahltext erweiterung = {},
                                                         CancellationToken abbruch = {});
     Aufgabe<std::vector<StartprofilEintrag>> StartprofileAsync(std::vector<std::u16string>& fehler,
-                                                               ListeParameter welche = {},
+                                                               Wahltext erweiterung = {},
                                                                CancellationToken abbruch = {});
     /// Always with a start or a reason.
     Aufgabe<DebugAdapterErgebnis> DebugAdapterAsync(std::u16string erweiterung,

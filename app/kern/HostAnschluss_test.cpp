@@ -187,7 +187,7 @@ TEST_F(HostTest, PrueftWasErweiterungenAnbieten) {
     EXPECT_EQ(host->AufgabenAsync(fehler, u"liste").Ergebnis().size(), 2u);
     ASSERT_EQ(fehler.size(), 1u);
     EXPECT_TRUE(fehler[0].starts_with(u"x: Aufgabe „a“ ist unbrauchbar"));
-    EXPECT_EQ(host->StartprofileAsync(fehler, {u"liste"}).Ergebnis().size(), 1u);
+    EXPECT_EQ(host->StartprofileAsync(fehler, u"liste").Ergebnis().size(), 1u);
     EXPECT_THROW(host->AufgabenAsync(fehler, u"fehlt").Ergebnis(), Global::JsonRpcFehler);
 
     auto adapter = [&](std::string_view antwort) {

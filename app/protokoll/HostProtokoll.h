@@ -57,9 +57,8 @@ struct BefehlParameter {
 
 /// "aufgaben/liste" -> AufgabenErgebnis, "startprofile/liste" -> StartprofilErgebnis
 struct ListeParameter {
-    Wahltext Erweiterung;        ///< nothing for those of all
-    std::optional<int64_t> Seit; ///< programs made since then stand first; in ms since 1970
-    TERVAN_VERBUND(ListeParameter, Erweiterung, Seit)
+    Wahltext Erweiterung; ///< nothing for those of all
+    TERVAN_VERBUND(ListeParameter, Erweiterung)
 };
 
 struct AufgabenEintrag {
