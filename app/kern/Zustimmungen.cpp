@@ -82,7 +82,8 @@ Aufgabe<bool> Zustimmungen::GiltDarueberAsync(std::u16string ordner) {
         const auto schluessel = datei->Schluessel();
         for (std::u16string_view oberer = ordner; !oberer.empty(); oberer = Pfad::Ordner(oberer)) {
             const std::u16string kennzeichen = Kennzeichen(std::u16string(oberer));
-            const auto istDieser = [&](const std::u16string& name) { // it may have been opened through a link
+            // It may have been opened through a link. Keys with a word in front are about something else.
+            const auto istDieser = [&](const std::u16string& name) {
                 return name.starts_with(u'/') && datei->Finde(name).AlsText() == kennzeichen &&
                        EchterPfad(name) == oberer;
             };

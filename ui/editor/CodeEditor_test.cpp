@@ -1086,6 +1086,7 @@ TEST_F(CodeEditorTest, Vorschlaege) {
         {u"v|", u".", {{u"alter"}}, Key::Tab, "v.alter|"},
         // New names.
         {u"enum F {\nBlau,\n|", u"Rot", {{u"Rotation"}}, Key::Enter, "enum F {\nBlau,\nRot\n|"},
+        {u"f(enum F a) {\n|", u"zwei", {{u"zweite"}}, Key::Enter, "f(enum F a) {\nzweite|"},
         {u"f(a,\n|", u"zwei", {{u"zweite"}}, Key::Enter, "f(a,\nzweite|"}, // an argument is none
         {u"class |", u"Text", {{u"Textfeld"}}, Key::Enter, "class Text\n|", u"csharp"},
         {u"class |", u"Text", {{u"Textfeld"}}, Key::Tab, "class Textfeld|", u"csharp"},

@@ -44,10 +44,11 @@ Treffer Vergleiche(std::u16string_view text, std::u16string_view wort) {
 }
 
 /// "summe" in "berechne_summe" or "BerechneSumme", but not "id" in "width".
-bool BeginntTeil(std::u16string_view text, std::u16string_view wort) {
-    const auto istGross = [](char16_t c) { return c >= u'A' && c <= u'Z'; };
+bool BeginntWortteil(std::u16string_view text, std::u16string_view wort) {
+    const auto istGross = [&](size_t i) { return i < text.size() && text[i] >= u'A' && text[i] <= u'Z'; };
     for (size_t ort = 0; (ort = Finde(text, wort, GrossKlein::Egal, ort)) != text.npos; ort++)
-        if (ort > 0 && (text[ort - 1] == u'_' || (istGross(text[ort]) && !istGross(text[ort - 1]))))
+        if (ort > 0 &&
+            (text[ort - 1] == u'_' || (istGross(ort) && !(istGross(ort - 1) && istGross(ort + 1)))))
             return true;
     return false;
 }
@@ -301,7 +302,7 @@ bool Vorschlagsfenster::Nimmt(Key taste) const {
         return true;
     if (HatNurVorgeschlagenes()) // nobody wants a tab there
         return !enter || (treffer <= BeginntGlied && !KenntWort(wort, false));
-    return (treffer <= Beginnt || (!enter && BeginntTeil(Suchtext(v), wort))) &&
+    return (treffer <= Beginnt || (!enter && BeginntWortteil(Suchtext(v), wort))) &&
            (!enter || wort.size() >= genug || NenntMitglied()) && !KenntWort(wort, enter) &&
            !MachtNamen(enter);
 }
@@ -358,7 +359,8 @@ bool Vorschlagsfenster::MachtNamen(bool beiEnter) const {
     if (!bisher.ends_with(u'{'))
         return false;
     bisher.remove_suffix(1);
-    return bisher.find(u"enum", bisher.find_last_of(grenzen) + 1) != bisher.npos;
+    const size_t ort = bisher.find(u"enum", bisher.find_last_of(grenzen) + 1);
+    return ort != bisher.npos && bisher.find(u')', ort) == bisher.npos; // a function may only take one
 }
 
 /// Whether it stands in the list or, if that counts, elsewhere in the text. A server knows how it is written.

@@ -6,7 +6,39 @@
 
 namespace Tervan::UI::Markup::Laufzeit {
 
-static thread_local bool eingabe = false; // the running step began with what somebody has entered
+namespace {
+
+thread_local bool eingabe = false; // the running step began with what somebody has entered
+
+/// Records that are sent once more are others, though they say the same.
+bool SagenDasselbe(const Ref<Objekt>& a, const Ref<Objekt>& b) {
+    if (const auto* alt = Als<LarixObjekt>(a), *neu = Als<LarixObjekt>(b); alt && neu)
+        return std::ranges::equal(alt->Eintraege(), neu->Eintraege(), [](const auto& x, const auto& y) {
+            return x.Schluessel == y.Schluessel && SagenDasselbe(x.Wert, y.Wert);
+        });
+    const auto *alte = Als<LarixListe>(a), *neue = Als<LarixListe>(b);
+    if (!alte || !neue)
+        return Gleich(a, b);
+    int32_t i = 0;
+    while (i < alte->Count() && i < neue->Count() && SagenDasselbe(alte->Item(i), neue->Item(i)))
+        i++;
+    return i == alte->Count() && i == neue->Count();
+}
+
+/// Whether there is another item in the row now, and not the same one with a new name.
+bool HatAnderes(int32_t zeile, const LarixListe& alte, const LarixListe& neue) {
+    const auto jetziges = neue.Item(zeile);
+    if (SagenDasselbe(alte.Item(zeile), jetziges))
+        return false;
+    if (neue.Count() != alte.Count())
+        return true;
+    int32_t vorher = 0;
+    while (vorher < alte.Count() && !SagenDasselbe(alte.Item(vorher), jetziges))
+        vorher++;
+    return vorher < alte.Count() && !SagenDasselbe(neue.Item(vorher), jetziges);
+}
+
+} // namespace
 
 void Datenbindung::Beginne(Bindungsart art) {
     const auto ziel = ziel_.Hole();
@@ -37,16 +69,17 @@ void Datenbindung::Dispose() {
 
 void Datenbindung::Uebernimm() {
     const auto ansicht = ansicht_.Hole();
-    if (!ansicht || setzt_ || schreibt_)
+    const auto ziel = ziel_.Hole();
+    if (!ansicht || !ziel || setzt_ || schreibt_)
         return;
-    if (LarixSchritt::Wiederholt() && !durchListe_)
+    if (LarixSchritt::Wiederholt() && !durchListe_ && !HatDatenwert(*ziel))
         return; // the program hasn't heard yet of what somebody has entered here
     LarixSchritt::FuehreAus([&] {
         stand_ = Stand::Wartet;
         anderes_ = false;
         Merke();
         Setze();
-        while (const auto wartende = ansicht->wartende_.extract(ziel_.Hole().get()))
+        while (const auto wartende = ansicht->wartende_.extract(ziel.get()))
             wartende.mapped()();
     });
 }
@@ -126,7 +159,8 @@ void Datenbindung::Vergleiche() {
     const auto wert = Datenwert();
     const bool beengt = eingabe && stand_ == Stand::Eigener && wert &&
                         !eigenschaft_.Feld->Gilt(static_cast<TervanObject&>(*ziel), *wert);
-    if (HatDatenwert(*ziel) && !beengt && !std::exchange(anderes_, false))
+    const bool erfaehrtAnderes = std::exchange(anderes_, false);
+    if (HatDatenwert(*ziel) && !beengt && !erfaehrtAnderes)
         stand_ = Stand::Gleich;
     else if (stand_ == Stand::Wartet && datenabo_)
         ansicht->wartende_.insert({ziel.get(), {this, &Datenbindung::Merke}});
@@ -145,7 +179,7 @@ void Datenbindung::ZielGeaendert() {
     durchListe_ = element == ziel.get();
     if (durchListe_ && (stand_ == Stand::Gleich || stand_ == Stand::Verloren) && BehaeltZeile(alte, *neue)) {
         stand_ = Stand::Verloren;
-        anderes_ = neue->Count() != alte->Count(); // with as many, ours may have another name
+        anderes_ = HatAnderes(*Entpacke<int32_t>(*Datenwert()), *alte, *neue);
     } else if (stand_ != Stand::Neu && (stand_ != Stand::Wartet || !durchListe_)) {
         stand_ = Stand::Eigener;
     }

@@ -3,6 +3,7 @@
 #include "basis/fehler/Meldung.h"
 #include "basis/fehler/Solange.h"
 #include "ui/controls/andocken/DockFarben.h"
+#include "ui/controls/menues/MenuItem.h"
 #include "ui/controls/menues/Separator.h"
 #include "ui/controls/reiter/TabStrip.h"
 #include "ui/controls/ueberlagerung/FokusHilfe.h"
@@ -108,7 +109,8 @@ void MdiClient::BeimFokus(RoutedEventArgs& e) {
             const auto* kind = Als<MdiChildWindow>(&v);
             return kind && kind->Client() == this;
         }))) {
-        fenster->letzter_ = Schwach(Als<UIElement>(e.Source));
+        if (!Als<MenuItem>(e.Source)) // which gives it back
+            fenster->letzter_ = Schwach(Als<UIElement>(e.Source));
         ActivateMdiChild(fenster);
     }
 }
