@@ -8,6 +8,7 @@
 #include "app/kern/ErweiterungsVerwaltung.h"
 #include "app/kern/KontextWerte.h"
 #include "app/protokoll/Baudaten.h"
+#include "app/protokoll/Uebersetzeraufruf.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
@@ -400,7 +401,10 @@ Sprachbefehle::FrageNachProgrammenAsync(Global::Lsp::LspBearbeitung edit, Anlieg
             namen.push_back(alle.back());
     }
     const auto sindMehrere = [ordner, alle] {
-        return Baudaten::HatEigene(EchterPfad(ordner)) && std::ranges::count_if(alle, HatHauptfunktion) > 1;
+        // Where builds tell which sources there are, programs that share a name have it from a header.
+        return (std::ranges::all_of(alle, Uebersetzeraufruf::IstQuelle) ||
+                Baudaten::HatEigene(EchterPfad(ordner))) &&
+               std::ranges::count_if(alle, HatHauptfunktion) > 1;
     };
     if (namen.empty() || ordner.empty())
         co_return edit;

@@ -82,6 +82,11 @@ void OhneHiesiges(Baudaten::Schalter& schalter) {
     std::erase_if(schalter, [](const auto& s) { return s == u"-march=native" || s == u"-mcpu=native"; });
 }
 
+/// Such as "arm-none-eabi-gcc": the headers of boards without a system are found by that compiler alone.
+bool HatEigeneKoepfe(std::u16string_view uebersetzer) {
+    return uebersetzer.find(u"-none-") != uebersetzer.npos || uebersetzer.find(u"-elf-") != uebersetzer.npos;
+}
+
 /// What is safe in an entry of the folder's own; nothing where it names no source.
 Json Kopiere(const Json& eintrag, std::u16string_view neben) {
     std::vector<std::u16string> worte;
@@ -97,6 +102,13 @@ Json Kopiere(const Json& eintrag, std::u16string_view neben) {
         aufruf = Uebersetzeraufruf::Von(worte);
     }
     OhneHiesiges(aufruf.Schalter);
+    if (HatEigeneKoepfe(aufruf.Uebersetzer)) {
+        aufruf.Uebersetzer = u"cc";
+        std::erase_if(aufruf.Schalter,
+                      [](const auto& s) { return s.starts_with(u"-m") || s.starts_with(u"--"); });
+    }
+    if (Pfad::Endung(Quelle(eintrag)) != u".c") // "c++" would take C files, too, of which no build tells
+        aufruf.Schalter.insert(aufruf.Schalter.begin(), u"--driver-mode=gcc");
     aufruf.Schalter.insert(aufruf.Schalter.end(), aufruf.Warnungen.begin(), aufruf.Warnungen.end());
     const std::u16string ordner =
         Pfad::Voll(Pfad::Verbinde(neben, eintrag[u"directory"].AlsText().value_or(u".")));

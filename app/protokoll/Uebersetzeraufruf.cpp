@@ -116,6 +116,8 @@ Uebersetzeraufruf Uebersetzeraufruf::Von(std::span<const std::u16string> worte) 
             continue;
         if (hatWert)
             aufruf.Schalter.insert(aufruf.Schalter.end(), {wort, rest[i]});
+        else if (wort.starts_with(u"-std=") && wort.ends_with(u"++23")) // as clangd has called it for years
+            aufruf.Schalter.push_back(wort.substr(0, wort.size() - 1) + u"b");
         else if (IstHarmlos(wort))
             aufruf.Schalter.push_back(wort);
         else if (IstWarnung(wort))

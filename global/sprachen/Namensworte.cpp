@@ -10,13 +10,13 @@ namespace {
 bool EndetMit(std::u16string_view zeile, std::u16string_view worte, GrossKlein schreibung) {
     const bool vorn = worte.starts_with(u'^');
     for (const std::u16string_view wort : Teile(worte.substr(vorn), u' ') | std::views::reverse) {
-        zeile = Trimme(zeile);
+        zeile = zeile.substr(0, zeile.find_last_not_of(u" \t") + 1);
         const bool istLaenger = Laufanfang(zeile, zeile.size(), Zeichen::Wort) + wort.size() < zeile.size();
         if (istLaenger || !Endet(zeile, wort, schreibung))
             return false;
         zeile.remove_suffix(wort.size());
     }
-    return !vorn || IstLeer(zeile);
+    return !vorn || zeile.empty();
 }
 
 } // namespace

@@ -4,8 +4,9 @@
 
 namespace Tervan::Global::Sprachen {
 
-/// The words behind which somebody makes a name. Those with a "^" begin their line: "^import", for in "from a
-/// import b" the second name is known. Parts stand alone: "# define" is also "#define".
+/// The words behind which somebody makes a name. Those with a "^" begin their line, and that isn't indented:
+/// "^import", for in "from a import b" the second name is known, and "^struct", which names a type within
+/// functions. Parts stand alone: "# define" is also "#define".
 struct Namensworte {
     enum class Neuheit : uint8_t { Bekannt, Moeglich, Sicher };
 
