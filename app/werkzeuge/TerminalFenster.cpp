@@ -142,10 +142,10 @@ Aufgabe<std::optional<int32_t>> TerminalFenster::StarteAsync(std::u16string tite
                                                              bool mitDebugger) {
     if (start.Programm.empty())
         co_return std::nullopt;
+    const bool wartet = studio_.Aufgaben().BenutzerWartet(); // closing the last one moves the keyboard
     for (const auto& terminal : std::vector(terminals_)) // each run takes the place of the one before
         if (terminal->Beendet() && terminal->Titel() == titel)
             Schliesse(*terminal);
-    const bool wartet = studio_.Aufgaben().BenutzerWartet();
     const auto reiter = Oeffne(titel, start, wartet || studio_.Andockung().ActiveContent() != this);
     if (mitDebugger)
         debuggtes_ = reiter.get();

@@ -5,8 +5,7 @@
 namespace Tervan::Global::Sprachen {
 
 /// The words behind which somebody makes a name. Those with a "^" begin their line, and that isn't indented:
-/// "^import", for in "from a import b" the second name is known, and "^struct", which names a type within
-/// functions. Parts stand alone: "# define" is also "#define".
+/// "^struct", which names a known type within functions. Parts stand alone: "# define" is also "#define".
 struct Namensworte {
     enum class Neuheit : uint8_t { Bekannt, Moeglich, Sicher };
 
