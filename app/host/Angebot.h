@@ -9,7 +9,7 @@
 /// Names in the texts of servers, tasks, profiles, debuggers and commands, and in the arguments of a tree's
 /// nodes, are filled in: "${ordner}" is the folder of the workspace, "${erweiterung}" that of the extension,
 /// "${studio}" that of the studio, "${name}" the last part of the workspace's name. Servers also get
-/// "${schalter}", "${baudaten}" and "${einzelne}", which say how C and C++ in the folder is compiled, and
+/// "${schalter}" and "${baudaten}", which say how C and C++ in the folder is compiled, and
 /// "${vertraut}", whether the user lets its settings start programs; "${venv}" is its own Python, if he does.
 /// What is offered for each file knows it as "${datei}", with "${name}" and, without the ending, "${stamm}";
 /// for each program, as "${programm}". Of two programs called alike, "${name}" says where they lie; for ids

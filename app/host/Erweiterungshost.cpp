@@ -293,7 +293,6 @@ Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, Arbeitsbereich
             quellen.LegeBaudatenAn(echter);
             FolgeBauten(erweiterung, bereich, echter, quellen);
             werte[u"schalter"] = Json::Liste(quellen.Schalter.begin(), quellen.Schalter.end());
-            werte[u"einzelne"] = quellen.Einzelne;
             werte[u"baudaten"] = quellen.Baudaten.empty() ? Json(nullptr) : Json(quellen.Baudaten);
             ausgelassen = quellen.Einstellungen;
             for (const std::u16string& datei : quellen.Ungelesene)
@@ -368,7 +367,7 @@ void Erweiterungshost::FolgeBauten(const Erweiterung& erweiterung, const Arbeits
     std::shared_ptr<Ordnerwaechter> waechter;
     if (!quellen.Bauordner.empty())
         waechter = std::make_shared<Ordnerwaechter>(
-            [this, erweiterung, bereich, ordner, baudaten = quellen.Baudaten, einzelne = quellen.Einzelne,
+            [this, erweiterung, bereich, ordner, baudaten = quellen.Baudaten,
              gefolgt = std::make_shared<std::atomic<bool>>(false)](const Ordnerwaechter::Aenderungen& neue) {
                 const bool betrifft = neue.empty() || std::ranges::any_of(neue, [](const auto& datei) {
                                           return Quellordner::IstBaudatei(Pfad::Name(datei.first)) ||
@@ -386,7 +385,7 @@ void Erweiterungshost::FolgeBauten(const Erweiterung& erweiterung, const Arbeits
                     return;
                 for (const std::u16string& einer : jetzige.Bauordner)
                     jetziger->Beobachte(einer);
-                if (jetzige.Baudaten == baudaten && jetzige.Einzelne == einzelne)
+                if (jetzige.Baudaten == baudaten)
                     studio_->Melde(u"schalter/geaendert", AktivierenParameter{erweiterung.Angaben.Id});
                 else if (!gefolgt->exchange(true)) // servers hear that only at their start
                     ImHintergrund([=, this] {

@@ -160,9 +160,8 @@ TEST_F(HostWegTest, SagtWieCUebersetztWird) {
     EXPECT_EQ(Quellordner::Von(In(u"p"), false).Quellen, std::vector{In(u"p/b/b.c")});
     Quellordner vertrauter = Quellordner::Von(In(u"p"), true);
     vertrauter.LegeBaudatenAn(In(u"p"));
-    EXPECT_EQ(vertrauter.Baudaten, In(u"p/c/build/debug")) << "and not p/d";
-    ASSERT_EQ(vertrauter.Einzelne.AlsObjekt().size(), 1u);
-    EXPECT_EQ(vertrauter.Einzelne.AlsObjekt()[0].Name, In(u"p/b/b.c"));
+    EXPECT_EQ(vertrauter.Quellen, std::vector{In(u"p/b/b.c")});
+    EXPECT_EQ(vertrauter.Baudaten, Baudaten::Ablage(In(u"p"))) << "with all builds";
     Schreibe(u"p/.clangd", "CompileFlags:\n  CompilationDatabase: a/build\n");
     EXPECT_TRUE(Quellordner::Von(In(u"p"), true).Quellen.empty());
 }

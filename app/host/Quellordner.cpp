@@ -60,12 +60,13 @@ public:
             ergebnis.Baudaten = baudaten_;
         else
             SiehOben();
-        ergebnis.HatGefundene = vertraut && !bauten_.empty();
-        if (!vertraut || (schalterdateien_.empty() && !(ergebnis.HatGefundene && NenntEinstellungBau())))
-            std::ranges::remove_copy_if(
-                quellen_, std::back_inserter(ergebnis.Quellen), [&](const std::u16string& quelle) {
-                    return HatBau(quelle) || (ergebnis.HatGefundene && IstVonCMake(quelle));
-                });
+        const bool findet = vertraut && !bauten_.empty(); // servers find those by themselves
+        if (!vertraut || (schalterdateien_.empty() && !(findet && NenntEinstellungBau())))
+            std::ranges::remove_copy_if(quellen_, std::back_inserter(ergebnis.Quellen),
+                                        [&](const std::u16string& quelle) { return HatBau(quelle); });
+        const auto istVonCMake = [&](const std::u16string& quelle) { return IstVonCMake(quelle); };
+        if (findet && std::ranges::all_of(ergebnis.Quellen, istVonCMake))
+            ergebnis.Quellen.clear();
         for (const std::u16string& art : Kopfschalter)
             for (const std::u16string& ordner : koepfe_)
                 ergebnis.Schalter.push_back(art + ordner);
@@ -74,7 +75,7 @@ public:
         if (hatC_ != hatCpp_)
             ergebnis.Schalter.emplace_back(hatC_ ? u"-xc" : Cppstandard);
         ergebnis.Bauordner = std::move(bauordner_);
-        if (vertraut)
+        if (vertraut && (!findet || ergebnis.Quellen.empty()))
             return ergebnis;
         constexpr size_t MaxSchalter = 2'000;
         for (const std::u16string& datei : schalterdateien_)
@@ -89,7 +90,8 @@ public:
             ((laenge += bau.Laenge) <= MaxLaenge ? ergebnis.Bauten : ergebnis.Ungelesene)
                 .push_back(bau.Datei);
         std::ranges::reverse(ergebnis.Bauten);
-        ergebnis.Einstellungen = std::move(einstellungen_);
+        if (!vertraut)
+            ergebnis.Einstellungen = std::move(einstellungen_);
         return ergebnis;
     }
 
@@ -238,29 +240,23 @@ Quellordner Quellordner::Von(std::u16string_view ordner, bool vertraut) {
 
 void Quellordner::LegeBaudatenAn(std::u16string_view ordner) {
     constexpr size_t MaxQuellen = 500; // servers read them all
-    if (IstVertraut && Quellen.empty())
+    if (IstVertraut && (Quellen.empty() || (!Bauten.empty() && Quellen.size() > MaxQuellen)))
         return;
-    if (!HatGefundene)
-        this->Baudaten = Baudaten::Ablage(ordner);
+    this->Baudaten = Baudaten::Ablage(ordner);
     if (ordner.empty())
         return; // the studio copies there what it opens
-    if (Quellen.size() > MaxQuellen)
-        Quellen.clear();
     Json::Liste alle;
-    Json::Objekt einzelne;
     for (const std::u16string& quelle : Quellen) {
         Baudaten::Schalter schalter = Schalter;
         OrdneKoepfe(schalter, quelle, Makeordner);
         if (IstGemischt && Pfad::Endung(quelle) != u".c")
             schalter.emplace(schalter.begin(), Cppstandard);
-        alle.push_back(Baudaten::Vermutet(ordner, quelle, schalter));
-        einzelne.push_back({quelle, Json::Objekt{{u"workingDirectory", ordner},
-                                                 {u"compilationCommand", alle.back()[u"arguments"]}}});
+        if (Quellen.size() <= MaxQuellen)
+            alle.push_back(Baudaten::Vermutet(ordner, quelle, schalter));
     }
-    if (HatGefundene)
-        Einzelne = std::move(einzelne);
     for (const std::u16string& datei : Bauten)
-        std::ranges::move(Baudaten::Kopiert(datei), std::back_inserter(alle));
+        std::ranges::move(IstVertraut ? Baudaten::Ganz(datei) : Baudaten::Kopiert(datei),
+                          std::back_inserter(alle));
     try {
         Baudaten::SetzeUngebaute(ordner, alle);
     } catch (const Ausnahme&) { // there is less help then

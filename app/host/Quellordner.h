@@ -1,7 +1,5 @@
 #pragma once
 
-#include "basis/json/Json.h"
-
 #include <set>
 #include <string>
 #include <string_view>
@@ -23,8 +21,6 @@ struct Quellordner {
     bool IstGemischt = false;            ///< from C and C++
 
     bool IstVertraut = false;
-    bool HatGefundene = false;             ///< builds that clangd finds by itself, and that stay as they are
-    Json Einzelne = Json::Objekt{};        ///< what it is told of the sources beside those, by their paths
     std::vector<std::u16string> Bauordner; ///< where files of builds may come to lie
 
     // Without trust:

@@ -87,6 +87,13 @@ bool HatEigeneKoepfe(std::u16string_view uebersetzer) {
     return uebersetzer.find(u"-none-") != uebersetzer.npos || uebersetzer.find(u"-elf-") != uebersetzer.npos;
 }
 
+/// Where the entry's folder and source are, seen from the file that tells of them.
+std::pair<std::u16string, std::u16string> Orte(const Json& eintrag, std::u16string_view neben) {
+    const std::u16string ordner =
+        Pfad::Voll(Pfad::Verbinde(neben, eintrag[u"directory"].AlsText().value_or(u".")));
+    return {ordner, OhneOrdnerverweise(Pfad::Voll(Pfad::Verbinde(ordner, Quelle(eintrag))))};
+}
+
 /// What is safe in an entry of the folder's own; nothing where it names no source.
 Json Kopiere(const Json& eintrag, std::u16string_view neben) {
     std::vector<std::u16string> worte;
@@ -110,9 +117,7 @@ Json Kopiere(const Json& eintrag, std::u16string_view neben) {
     if (Pfad::Endung(Quelle(eintrag)) != u".c") // "c++" would take C files, too, of which no build tells
         aufruf.Schalter.insert(aufruf.Schalter.begin(), u"--driver-mode=gcc");
     aufruf.Schalter.insert(aufruf.Schalter.end(), aufruf.Warnungen.begin(), aufruf.Warnungen.end());
-    const std::u16string ordner =
-        Pfad::Voll(Pfad::Verbinde(neben, eintrag[u"directory"].AlsText().value_or(u".")));
-    const std::u16string quelle = OhneOrdnerverweise(Pfad::Voll(Pfad::Verbinde(ordner, Quelle(eintrag))));
+    const auto [ordner, quelle] = Orte(eintrag, neben);
     return AlsKopie(Eintrag(ordner, quelle, aufruf.Uebersetzer, aufruf.Schalter));
 }
 
@@ -143,6 +148,22 @@ Json::Liste Baudaten::Kopiert(std::u16string_view datei, std::u16string_view sta
         } catch (const Ausnahme&) { // what it names can be no path
         }
     return kopien;
+}
+
+Json::Liste Baudaten::Ganz(std::u16string_view datei) {
+    Json::Liste alle;
+    const Json json = LiesListe(datei);
+    for (Json eintrag : json.AlsListe())
+        try {
+            if (Quelle(eintrag).empty())
+                continue;
+            const auto [ordner, quelle] = Orte(eintrag, Pfad::Ordner(datei));
+            eintrag.Setze(u"directory", ordner);
+            eintrag.Setze(u"file", quelle);
+            alle.push_back(AlsKopie(std::move(eintrag)));
+        } catch (const Ausnahme&) { // what it names can be no path
+        }
+    return alle;
 }
 
 /// Folders are seen from that of the file, which nobody who reads the switches knows.

@@ -20,6 +20,8 @@ Json Gebaut(std::u16string_view ordner, std::u16string_view quelle, const Schalt
 /// What is safe in such a file of the folder's own; nothing if it can't be read. With a name, only of the
 /// first source and of those that are called so, whatever their ending.
 Json::Liste Kopiert(std::u16string_view datei, std::u16string_view stamm = {});
+/// All that such a file says: only where the user trusts the folder.
+Json::Liste Ganz(std::u16string_view datei);
 /// The same of a "compile_flags.txt", which speaks of all sources in its folder. Nothing where it is too long
 /// to be kept for each of them, or can't be read.
 std::optional<Schalter> LiesSchalter(std::u16string_view datei);

@@ -143,7 +143,7 @@ Aufgabe<std::optional<int32_t>> TerminalFenster::StarteAsync(std::u16string tite
     if (start.Programm.empty())
         co_return std::nullopt;
     const bool wartet = studio_.Aufgaben().BenutzerWartet(); // closing the last one moves the keyboard
-    for (const auto& terminal : std::vector(terminals_)) // each run takes the place of the one before
+    for (const auto& terminal : std::vector(terminals_))     // each run takes the place of the one before
         if (terminal->Beendet() && terminal->Titel() == titel)
             Schliesse(*terminal);
     const auto reiter = Oeffne(titel, start, wartet || studio_.Andockung().ActiveContent() != this);
