@@ -235,6 +235,8 @@ TEST_F(HostWegTest, NimmtVonFremdenOrdnernNurWasHarmlosIst) {
               R"(["amdgcn-clang","--target=arm","-mcpu=m4","W/a.c"])");
     EXPECT_EQ(baue(R"("command":"arm-none-eabi-gcc -mcpu=m4 -mthumb -DA -std=gnu++23 ../a.c")"),
               R"(["cc","-DA","-std=gnu++2b","W/a.c"])");
+    EXPECT_EQ(baue(R"("command":"i686-elf-gcc -ffreestanding ../a.c")"),
+              R"(["i686-elf-gcc","-ffreestanding","W/a.c"])");
     EXPECT_EQ(baue(R"("arguments":["b/@c-gcc","-DA"])"), R"(["cc","-DA","W/a.c"])");
     EXPECT_EQ(baue(R"("arguments":["cc","-DA","-I","-Wp,-x","-D\u0000","-I","b"])"),
               R"(["cc","-DA","W/a.c"])");

@@ -109,15 +109,16 @@ Json Kopiere(const Json& eintrag, std::u16string_view neben) {
         aufruf = Uebersetzeraufruf::Von(worte);
     }
     OhneHiesiges(aufruf.Schalter);
-    if (HatEigeneKoepfe(aufruf.Uebersetzer)) {
+    if (HatEigeneKoepfe(aufruf.Uebersetzer) && !std::ranges::count(aufruf.Schalter, u"-ffreestanding")) {
         aufruf.Uebersetzer = u"cc";
         std::erase_if(aufruf.Schalter,
                       [](const auto& s) { return s.starts_with(u"-m") || s.starts_with(u"--"); });
     }
-    if (Pfad::Endung(Quelle(eintrag)) != u".c") // "c++" would take C files, too, of which no build tells
+    const auto [ordner, quelle] = Orte(eintrag, neben);
+    // "c++" would take C files, too, of which no build tells.
+    if (const auto endung = Pfad::Endung(quelle); endung != u".c" && endung != u".h")
         aufruf.Schalter.insert(aufruf.Schalter.begin(), u"--driver-mode=gcc");
     aufruf.Schalter.insert(aufruf.Schalter.end(), aufruf.Warnungen.begin(), aufruf.Warnungen.end());
-    const auto [ordner, quelle] = Orte(eintrag, neben);
     return AlsKopie(Eintrag(ordner, quelle, aufruf.Uebersetzer, aufruf.Schalter));
 }
 
