@@ -76,7 +76,6 @@ void Datenbindung::Uebernimm() {
         return; // the program hasn't heard yet of what somebody has entered here
     LarixSchritt::FuehreAus([&] {
         stand_ = Stand::Wartet;
-        anderes_ = false;
         Merke();
         Setze();
         while (const auto wartende = ansicht->wartende_.extract(ziel.get()))
@@ -159,8 +158,7 @@ void Datenbindung::Vergleiche() {
     const auto wert = Datenwert();
     const bool beengt = eingabe && stand_ == Stand::Eigener && wert &&
                         !eigenschaft_.Feld->Gilt(static_cast<TervanObject&>(*ziel), *wert);
-    const bool erfaehrtAnderes = std::exchange(anderes_, false);
-    if (HatDatenwert(*ziel) && !beengt && !erfaehrtAnderes)
+    if (HatDatenwert(*ziel) && !beengt)
         stand_ = Stand::Gleich;
     else if (stand_ == Stand::Wartet && datenabo_)
         ansicht->wartende_.insert({ziel.get(), {this, &Datenbindung::Merke}});
@@ -177,12 +175,10 @@ void Datenbindung::ZielGeaendert() {
         return;
     const auto& [element, alte, neue] = ansicht->listenwechsel_;
     durchListe_ = element == ziel.get();
-    if (durchListe_ && (stand_ == Stand::Gleich || stand_ == Stand::Verloren) && BehaeltZeile(alte, *neue)) {
+    if (durchListe_ && (stand_ == Stand::Gleich || stand_ == Stand::Verloren) && BehaeltZeile(alte, *neue))
         stand_ = Stand::Verloren;
-        anderes_ = HatAnderes(*Entpacke<int32_t>(*Datenwert()), *alte, *neue);
-    } else if (stand_ != Stand::Neu && (stand_ != Stand::Wartet || !durchListe_)) {
+    else if (stand_ != Stand::Neu && (stand_ != Stand::Wartet || !durchListe_))
         stand_ = Stand::Eigener;
-    }
     if (LarixSchritt::Laeuft())
         return Merke();
     ansicht->wartende_.erase(ziel.get()); // somebody has gone on there
@@ -191,8 +187,8 @@ void Datenbindung::ZielGeaendert() {
                     Formatiere(u"„{0}“ lässt sich nicht schreiben (fehlt ein Objekt auf dem Weg?).", pfad_));
 }
 
-/// With another list, the element goes on with the same item, if that is still there. True if it isn't, and
-/// the row stays.
+/// With another list, the element goes on with the same item, if that is still there. True if it isn't, but
+/// the row says what it did, or the same under a new name.
 bool Datenbindung::BehaeltZeile(const Ref<LarixListe>& alte, const LarixListe& neue) const {
     const auto wert = Datenwert();
     const auto* zeile = wert ? Entpacke<int32_t>(*wert) : nullptr;
@@ -202,7 +198,10 @@ bool Datenbindung::BehaeltZeile(const Ref<LarixListe>& alte, const LarixListe& n
     const int32_t jetzt = neue.IndexOf(element);
     // Another item of that name was there already: ours was only renamed.
     const bool umbenannt = jetzt >= 0 && neue.Count() == alte->Count() && Gleich(alte->Item(jetzt), element);
-    return jetzt < 0 || umbenannt ? *zeile < neue.Count() : jetzt == *zeile;
+    if (jetzt >= 0 && !umbenannt)
+        return jetzt == *zeile;
+    // Another item there isn't chosen: who takes out what is clicked would go on with the next one.
+    return *zeile < neue.Count() && !HatAnderes(*zeile, *alte, neue);
 }
 
 /// False where the data have no place for it.

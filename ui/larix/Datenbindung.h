@@ -13,9 +13,9 @@ TERVAN_AUFZAEHLUNG(Bindungsart, OneWay, TwoWay, OneTime)
 ///
 /// Data that change together make one step, in three parts. First every element gets its new value, in
 /// whatever order they come. Then one that didn't take it gets it again, as the rest is there now, such as
-/// its list; so does one whose new list lacks the item that was in its row. At last, what elements have
-/// chosen by themselves is written to the data, as if somebody had typed it. What an element has never taken
-/// isn't written over: it waits for the element's next data.
+/// its list; so does one whose new list lacks the item of its row, unless another has taken that place. At
+/// last, what elements have chosen by themselves is written to the data, as if somebody had typed it. What an
+/// element has never taken isn't written over: it waits for the element's next data.
 class Datenbindung final : public Griff {
 public:
     Datenbindung(LarixErgebnis& ansicht, Objekt& ziel, const LarixEigenschaft& eigenschaft, LarixPfad pfad,
@@ -58,7 +58,6 @@ private:
     bool inBeideRichtungen_ = false;
     Stand stand_ = Stand::Gleich;
     bool durchListe_ = false;               // the element has changed by itself, as it got another list
-    bool anderes_ = false;                  // its row has another item now, of which the program is to hear
     bool setzt_ = false, schreibt_ = false; // what changes now comes from here
     bool gemeldet_ = false;
 };

@@ -349,7 +349,7 @@ TEST(LarixLaufzeitLeser, DieDatenFolgenDemWasElementeWaehlen) {
     daten->Setze(u"dunkel", true);
     EXPECT_EQ(gesagt(), "hell=False;");
     Kind<Controls::ListBox>(*ansicht, 0).SetSelectedIndex(0);
-    EXPECT_EQ(gesagt(), "zeile=0;zeile=0;name=;nummer=-1;")
+    EXPECT_EQ(gesagt(), "zeile=0;zeile=-1;name=;nummer=-1;")
         << "first what was chosen, then what has gone by that";
 }
 
