@@ -537,10 +537,8 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument, Fehlende f
 
 void Dokumente::UebernimmFremdes(Ordnerwaechter::Aenderungen aenderungen) {
     const bool alles = aenderungen.empty();
-    const bool umfeld = std::ranges::any_of(aenderungen, [](const auto& datei) {
-        return datei.first.ends_with(u"/.clangd") || datei.first.ends_with(u"/compile_commands.json") ||
-               datei.first.ends_with(u"/compile_flags.txt");
-    });
+    const bool umfeld = std::ranges::any_of(
+        aenderungen, [](const auto& datei) { return Baudaten::IstUmfeld(Pfad::Name(datei.first)); });
     for (const auto& dokument : Alle())
         if (alles || umfeld || dokument->Fehlt() || aenderungen.contains(dokument->Pfad()) ||
             aenderungen.contains(dokument->EchterPfad()))

@@ -99,6 +99,7 @@ private:
     struct Bau {
         std::u16string Datei;
         int64_t Laenge;
+        std::u16string Projekt; // whose sources it tells of
     };
     void Sieh(const Ordnereintrag& eintrag) {
         static const std::set<std::u16string_view> Fremde = {u"node_modules", u"CMakeFiles"},
@@ -144,15 +145,19 @@ private:
         return ArtVon(Pfad::Verbinde(ordner, name)) == Dateiart::Datei;
     }
 
+    static std::u16string ProjektVon(std::u16string_view baudatei) {
+        std::u16string_view projekt = Pfad::Ordner(baudatei);
+        if (!IstProjekt(projekt))
+            projekt = Pfad::Ordner(projekt);
+        if (Pfad::Name(projekt) == u"build") // which has one each for Debug and Release
+            projekt = Pfad::Ordner(projekt);
+        return std::u16string(projekt);
+    }
+
     /// Whether there is a build of the project in which the source lies, and not only of another one.
     bool HatBau(std::u16string_view quelle) const {
-        return std::ranges::any_of(bauten_, [&](const auto& bau) {
-            std::u16string_view projekt = Pfad::Ordner(bau.second.Datei);
-            if (!IstProjekt(projekt))
-                projekt = Pfad::Ordner(projekt);
-            if (Pfad::Name(projekt) == u"build") // which has one each for Debug and Release
-                projekt = Pfad::Ordner(projekt);
-            return quelle.starts_with(projekt) && quelle.substr(projekt.size()).starts_with(u'/');
+        return std::ranges::any_of(std::views::values(bauten_), [&](const Bau& bau) {
+            return quelle.starts_with(bau.Projekt) && quelle.substr(bau.Projekt.size()).starts_with(u'/');
         });
     }
 
@@ -192,7 +197,7 @@ private:
             laenge = datei.Laenge();
         } catch (const Ausnahme&) { // somebody else's
         }
-        bauten_.emplace(zeit, Bau{pfad, laenge});
+        bauten_.emplace(zeit, Bau{pfad, laenge, ProjektVon(pfad)});
         NimmBauordner(Pfad::Ordner(pfad));
         // Those beside the sources, and in "build", are found anyway. Another folder counts only without
         // them: it may be an old one.
@@ -245,14 +250,15 @@ void Quellordner::LegeBaudatenAn(std::u16string_view ordner) {
     this->Baudaten = Baudaten::Ablage(ordner);
     if (ordner.empty())
         return; // the studio copies there what it opens
+    if (Quellen.size() > MaxQuellen)
+        Quellen.clear();
     Json::Liste alle;
     for (const std::u16string& quelle : Quellen) {
         Baudaten::Schalter schalter = Schalter;
         OrdneKoepfe(schalter, quelle, Makeordner);
         if (IstGemischt && Pfad::Endung(quelle) != u".c")
             schalter.emplace(schalter.begin(), Cppstandard);
-        if (Quellen.size() <= MaxQuellen)
-            alle.push_back(Baudaten::Vermutet(ordner, quelle, schalter));
+        alle.push_back(Baudaten::Vermutet(ordner, quelle, schalter));
     }
     for (const std::u16string& datei : Bauten)
         std::ranges::move(IstVertraut ? Baudaten::Ganz(datei) : Baudaten::Kopiert(datei),

@@ -13,9 +13,9 @@ struct Quellordner {
     /// For sources of which no build tells: where the headers are, and which language that is.
     std::vector<std::u16string> Schalter;
     /// The folder of the last build that tells more, where nobody would look for it; mostly empty. Without
-    /// trust, always one of the studio's own.
+    /// trust, and where there are `Quellen`, one of the studio's own.
     std::u16string Baudaten;
-    /// The sources, unless a build tells of them.
+    /// The sources of which no build tells.
     std::vector<std::u16string> Quellen;
     std::set<std::u16string> Makeordner; ///< what is built by itself
     bool IstGemischt = false;            ///< from C and C++
@@ -23,9 +23,10 @@ struct Quellordner {
     bool IstVertraut = false;
     std::vector<std::u16string> Bauordner; ///< where files of builds may come to lie
 
-    // Without trust:
+    // Where the studio's own are read in their place:
     std::vector<std::u16string> Bauten;     ///< the files in which builds tell of it, the newest last
     std::vector<std::u16string> Ungelesene; ///< files that say too much of it, or can't be read
+
     std::u16string Einstellungen; ///< a file that doesn't count, for there is no trust; mostly empty
 
     static Quellordner Von(std::u16string_view ordner, bool vertraut);

@@ -241,6 +241,10 @@ Baudaten::Umfeld Baudaten::SucheUmfeld(std::u16string_view quelle) {
     return umfeld;
 }
 
+bool Baudaten::IstUmfeld(std::u16string_view name) {
+    return name == u".clangd" || name == u"compile_commands.json" || name == u"compile_flags.txt";
+}
+
 void Baudaten::SetzeUngebaute(std::u16string_view ordner, const Json::Liste& eintraege) {
     Eintraege alle = Lies(ordner);
     std::erase_if(alle, [](const auto& e) { return IstKopie(e.second) || IstVermutet(e.second); });

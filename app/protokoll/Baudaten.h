@@ -37,6 +37,8 @@ struct Umfeld {
     std::u16string Einstellungen, Bau; ///< mostly empty
 };
 Umfeld SucheUmfeld(std::u16string_view quelle);
+/// Whether a file of this name can change that.
+bool IstUmfeld(std::u16string_view name);
 
 /// All that can be guessed and copied now, in place of what was.
 void SetzeUngebaute(std::u16string_view ordner, const Json::Liste& eintraege);
