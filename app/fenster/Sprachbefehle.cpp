@@ -502,6 +502,13 @@ Aufgabe<bool> Sprachbefehle::BenenneUmAsync(Global::Lsp::LspBearbeitung edit, Be
         co_await MeldeUmbenennenAsync(Anzeigename(*datei) + u" ist noch nicht gespeichert.", befehl);
         co_return false;
     }
+    const auto geaenderte = std::make_shared<Dateiaenderungen>();
+    const auto lies = [geaenderte, aenderungen = edit.Aenderungen] {
+        for (const auto& aenderung : aenderungen)
+            if (const auto pfad = Dateiuri::Pfad(aenderung.Uri))
+                geaenderte->Lies(EchterPfad(*pfad));
+    };
+    co_await ImHintergrundAsync(lies); // others may write them while the user is asked
     const bool darf = co_await DarfAuslassenAsync(edit, ziel, name, befehl);
     if (!darf)
         co_return false;
@@ -516,7 +523,6 @@ Aufgabe<bool> Sprachbefehle::BenenneUmAsync(Global::Lsp::LspBearbeitung edit, Be
     for (const std::u16string& uri : fremde)
         ergebnis += Verbinde(uri == fremde[0] ? u". Den alten Namen behalten: " : u", ",
                              Anzeigename(*Dateiuri::Pfad(uri)));
-    const auto geaenderte = std::make_shared<Dateiaenderungen>();
     const auto fehler = co_await bearbeitungen_->AnwendenAsync(*std::move(gefragte), staende, geaenderte);
     if (fehler) {
         co_await MeldeUmbenennenAsync(*fehler, befehl);

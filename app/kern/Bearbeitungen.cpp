@@ -78,8 +78,16 @@ Wahltext Hindernis(const IOffenesDokument& dokument, std::span<const TextEdit> e
 
 } // namespace
 
+void Dateiaenderungen::Lies(const std::u16string& pfad) {
+    try {
+        gelesene_.insert_or_assign(pfad, LiesDatei(pfad, Hoechstgroesse));
+    } catch (const Ausnahme&) { // whoever changes it will hear of that
+    }
+}
+
 void Dateiaenderungen::Aendere(const std::u16string& pfad, std::span<const TextEdit> edits) {
-    Bytes alt = LiesDatei(pfad, Hoechstgroesse);
+    const auto gelesene = gelesene_.find(pfad);
+    Bytes alt = gelesene != gelesene_.end() ? gelesene->second : LiesDatei(pfad, Hoechstgroesse);
     std::string_view bytes = AlsZeichen(alt);
     bool markiert = bytes.starts_with(Marke);
     // Another encoding would not survive being written as UTF-8.

@@ -48,6 +48,8 @@ struct Dateitausch {
 /// All that an edit has changed.
 class Dateiaenderungen {
 public:
+    /// Keeps what a file holds, so that it is only changed if it still does then.
+    void Lies(const std::u16string& pfad);
     /// On disk.
     void Aendere(const std::u16string& pfad, std::span<const Global::Lsp::TextEdit> edits);
     void Aendere(IOffenesDokument& dokument, std::span<const Global::Lsp::TextEdit> edits);
@@ -57,6 +59,7 @@ public:
 
 private:
     std::vector<Dateitausch> alle_;
+    std::map<std::u16string, Bytes> gelesene_; // by path
 };
 
 /// Applies what language servers want to be edited: open documents are changed in their editors, all other
