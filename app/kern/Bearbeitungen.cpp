@@ -197,7 +197,7 @@ Aufgabe<Wahltext> Bearbeitungen::AnwendenAsync(LspBearbeitung bearbeitung, std::
         co_return fehler.Nachricht();
     }
     for (auto eintrag = dateien.begin(); eintrag != dateien.end();)
-        if (const auto dieser = eintrag++; Finde(dieser->first))
+        if (const auto dieser = eintrag++; Finde(dieser->first) || vorher->contains(dieser->first))
             offene.insert(dateien.extract(dieser));
 
     auto geaenderter = [&]() -> Wahltext {
