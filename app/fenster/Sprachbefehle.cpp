@@ -294,8 +294,9 @@ Sprachbefehle::FindeFremdeAsync(const Global::Lsp::LspBearbeitung& edit) const {
         const std::u16string hier = EchterPfad(ordner) + u'/';
         for (const std::u16string& uri : uris) {
             const std::u16string pfad = EchterPfad(Dateiuri::Pfad(uri).value_or(u""));
+            const bool istPython = Pfad::Endung(pfad).starts_with(u".py"); // which has no headers
             if (!ordner.empty() && !pfad.empty() && !pfad.starts_with(hier) && !offene.contains(pfad) &&
-                IstNurLesbar(pfad))
+                !istPython && IstNurLesbar(pfad))
                 fremde.push_back(uri);
         }
         const auto hatHier = [&](const std::u16string& fremder) {
