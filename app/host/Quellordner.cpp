@@ -119,7 +119,8 @@ private:
         hatC_ |= c;
         hatCpp_ |= cpp || (kopf && endung != u".h");
         hatConfig_ |= name == u"config.h";
-        if (name == u"Makefile")
+        // What lies directly in a project for CMake is part of it, and shares its headers.
+        if (name == u"Makefile" || (name == u"CMakeLists.txt" && !IstProjekt(Pfad::Ordner(offene_.front()))))
             makeordner_.emplace(offene_.front());
         if (c || cpp)
             quellen_.push_back(eintrag.pfad);
