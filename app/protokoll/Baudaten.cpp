@@ -77,8 +77,16 @@ void Schreibe(std::u16string_view ordner, const Eintraege& alle) {
 }
 
 /// For graphics cards, clang runs a program to learn which one is in this machine, and the folder may bring
-/// that. The card can be named in another file than these switches, or by the compiler's name.
+/// that. The card can be named in another file than these switches, or by the compiler's name. Much code asks
+/// what the processor can, so one like this machine's is named instead.
 void OhneHiesiges(Baudaten::Schalter& schalter) {
+#ifdef __x86_64__
+    const std::u16string aehnlicher = __builtin_cpu_supports("avx512vl") ? u"-march=skylake-avx512"
+                                      : __builtin_cpu_supports("avx2")   ? u"-march=skylake"
+                                                                         : u"-march=native";
+    if (std::ranges::none_of(schalter, [](const auto& s) { return s.starts_with(u"--target="); }))
+        std::ranges::replace(schalter, std::u16string(u"-march=native"), aehnlicher);
+#endif
     std::erase_if(schalter, [](const auto& s) { return s == u"-march=native" || s == u"-mcpu=native"; });
 }
 
