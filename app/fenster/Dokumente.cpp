@@ -80,6 +80,9 @@ void Dokumente::Aufbau() {
             for (const auto& dokument : Alle())
                 RueckeEin(*dokument);
     };
+    studio_.Sprachen().OhneVertrautes = [this](Baudaten::Umfeld umfeld) {
+        return OhneVertrautesAsync(std::move(umfeld));
+    };
     studio_.Endet += [this](std::vector<Aufgabe<>>& enden) {
         for (const auto& dokument : Alle()) {
             enden.push_back(VergissAsync(*dokument));

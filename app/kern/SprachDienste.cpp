@@ -445,19 +445,22 @@ Aufgabe<> SprachDienste::LasseLesenAsync(std::u16string sprache) {
 Aufgabe<> SprachDienste::LasseLesenAsync(Ref<Eintrag> eintrag, Ref<LspKunde> kunde, std::u16string pfad) {
     const Ref ich(this);
     const auto platz = co_await eintrag->Leseplaetze.Nimm();
-    const auto lies = [pfad, sprache = eintrag->Sprache]() -> Ref<LspDokument> {
+    const auto lies = [pfad, sprache = eintrag->Sprache]() -> std::pair<Ref<LspDokument>, Baudaten::Umfeld> {
         const std::u16string ort = OhneOrdnerverweise(pfad); // as open ones are called
         try {
-            return Neu<LspDokument>(Dateiuri::Von(ort), sprache,
-                                    VonUtf8(AlsZeichen(LiesDatei(ort, Lesegrenze))),
-                                    Baudaten::SucheUmfeld(ort));
+            return {Neu<LspDokument>(Dateiuri::Von(ort), sprache,
+                                     VonUtf8(AlsZeichen(LiesDatei(ort, Lesegrenze)))),
+                    Baudaten::SucheUmfeld(ort)};
         } catch (const Ausnahme&) { // it may be gone
-            return nullptr;
+            return {};
         }
     };
-    const auto dokument = co_await ImHintergrundAsync(lies);
+    auto [dokument, umfeld] = co_await ImHintergrundAsync(lies);
     if (!dokument)
         co_return;
+    if (OhneVertrautes && Kunde(eintrag->Sprache)) // else the studio may have ended
+        umfeld = co_await OhneVertrautes(umfeld);
+    dokument->SetzeUmfeld(umfeld);
     {
         std::lock_guard halt(sperre_);
         const auto istDieses = [&](const auto& offenes) { return offenes->Uri == dokument->Uri; };

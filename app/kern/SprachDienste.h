@@ -38,6 +38,8 @@ public:
     /// Applies the edit that a server wants; gives the reason when that didn't work. To be set before
     /// anything starts.
     std::function<Aufgabe<std::optional<std::u16string>>(Global::Lsp::LspBearbeitung)> BearbeitungenAnwenden;
+    /// What lies above a file, as far as the user doesn't trust it. To be set before anything starts.
+    std::function<Aufgabe<Baudaten::Umfeld>(Baudaten::Umfeld)> OhneVertrautes;
     /// For servers that start from now on. Those of another folder hear of no file any more.
     void SetzeArbeitsordner(std::u16string ordner);
 
