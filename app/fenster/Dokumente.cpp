@@ -80,6 +80,10 @@ void Dokumente::Aufbau() {
             for (const auto& dokument : Alle())
                 RueckeEin(*dokument);
     };
+    studio_.Zustimmung().Geaendert += [this] { // language servers may read more beside a file, or less
+        for (const auto& dokument : Alle())
+            Nebenbei(FolgeDateiAsync(dokument));
+    };
     studio_.Sprachen().OhneVertrautes = [this](Baudaten::Umfeld umfeld) {
         return OhneVertrautesAsync(std::move(umfeld));
     };

@@ -101,11 +101,11 @@ Aufgabe<> SprachAnbindung::SendeNach(int32_t generation) {
 }
 
 bool SprachAnbindung::SetzeUmfeld(Baudaten::Umfeld umfeld) {
-    const bool vorher = BrauchtOrdner();
+    const bool vorher = BrauchtOrdner().empty();
     lsp_->SetzeUmfeld(std::move(umfeld));
     if (const auto kunde = beendet_ ? nullptr : dienste_->Kunde(Sprache()))
         kunde->Geoeffnet(*lsp_);
-    return BrauchtOrdner() != vorher;
+    return BrauchtOrdner().empty() != vorher;
 }
 
 void SprachAnbindung::Gespeichert() {

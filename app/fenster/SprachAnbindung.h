@@ -18,11 +18,13 @@ public:
                     Baudaten::Umfeld umfeld = {});
 
     /// Null while no server answers or may hear of the document, and once that has closed.
-    Ref<LspKunde> Kunde() const { return beendet_ || BrauchtOrdner() ? nullptr : dienste_->Kunde(Sprache()); }
-    /// Whether the server may hear of the document only when its own folder is open.
-    bool BrauchtOrdner() const {
+    Ref<LspKunde> Kunde() const {
+        return beendet_ || !BrauchtOrdner().empty() ? nullptr : dienste_->Kunde(Sprache());
+    }
+    /// The folder that has to be open, or trusted, before the server may hear of the document; mostly empty.
+    std::u16string BrauchtOrdner() const {
         const auto kunde = dienste_->Kunde(Sprache());
-        return kunde && kunde->LiestFremdes(*lsp_);
+        return kunde ? kunde->LiestFremdes(*lsp_) : std::u16string();
     }
     /// What lies above the file now; to be called before the server hears of another text. True when that
     /// changes whether it may hear of any.

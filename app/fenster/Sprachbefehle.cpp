@@ -3,6 +3,7 @@
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/Oberflaeche.h"
+#include "app/fenster/Ordnervertrauen.h"
 #include "app/fenster/Umbenennungen.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
@@ -47,6 +48,8 @@ private:
         Global::Lsp::Position Stelle; // of the caret
     };
     std::optional<Sprachziel> HoleSprachziel() const;
+    std::u16string FremderOrdner() const;
+    Aufgabe<> FrageNachFremdemAsync();
     void SetzeKontext();
     Aufgabe<std::vector<std::u16string>> ZeilenAsync(std::vector<Location> orte) const;
     std::optional<std::u16string> NurImEditor(const Global::Lsp::LspBearbeitung& edit,
@@ -147,6 +150,23 @@ std::optional<Sprachbefehle::Sprachziel> Sprachbefehle::HoleSprachziel() const {
     return Sprachziel{editor, kunde, editor->Anbindung->Uri(), {stelle.Zeile, stelle.Spalte}};
 }
 
+/// What the server would read beside the document in front, and nobody trusts; mostly empty.
+std::u16string Sprachbefehle::FremderOrdner() const {
+    const auto editor = studio_.AktiverEditor();
+    return editor && editor->Anbindung ? editor->Anbindung->BrauchtOrdner() : std::u16string();
+}
+
+/// Whoever wants something of the server there, and doesn't only look, is asked.
+Aufgabe<> Sprachbefehle::FrageNachFremdemAsync() {
+    const std::u16string ordner = FremderOrdner();
+    if (!ordner.empty())
+        co_await FrageNachVertrauenAsync(
+            studio_, ordner,
+            u"Ein Sprachserver fragt nach Einstellungen, die dieser Ordner mitbringt. Sie können Programme "
+            u"nennen, die er dann startet.",
+            Dialoge::Anlass::Gefragt);
+}
+
 void Sprachbefehle::SetzeKontext() {
     KontextWerte& kontext = studio_.Kontext();
     const auto editor = studio_.AktiverEditor();
@@ -154,12 +174,12 @@ void Sprachbefehle::SetzeKontext() {
     const auto kann = kunde ? kunde->Faehigkeiten() : Global::Lsp::ServerFaehigkeiten();
     kontext.Setze(u"sprache.angehalten",
                   editor && editor->Anbindung && angehaltene_.contains(editor->Anbindung->Sprache()));
-    kontext.Setze(u"sprache.definition", kann.Definition);
-    kontext.Setze(u"sprache.umbenennen", kann.Umbenennen);
+    const bool fremd = !FremderOrdner().empty();
+    kontext.Setze(u"sprache.definition", kann.Definition || fremd);
+    kontext.Setze(u"sprache.umbenennen", kann.Umbenennen || fremd);
     kontext.Setze(u"sprache.formatieren", kann.Formatieren);
-    studio_.SetzeStatus(u"sprache.fremde", editor && editor->Anbindung && editor->Anbindung->BrauchtOrdner()
-                                               ? u"Vorschläge erst, wenn der Ordner der Datei geöffnet ist"
-                                               : u"");
+    studio_.SetzeStatus(u"sprache.fremde",
+                        fremd ? u"Vorschläge erst, wenn der Ordner der Datei geöffnet ist" : u"");
 }
 
 /// The user hears of a server that takes its time. Nothing when he gives it up.
@@ -222,7 +242,7 @@ Aufgabe<std::vector<std::u16string>> Sprachbefehle::ZeilenAsync(std::vector<Loca
 Aufgabe<> Sprachbefehle::GzDefinitionAsync() {
     const auto ziel = HoleSprachziel();
     if (!ziel)
-        co_return;
+        co_return co_await FrageNachFremdemAsync();
     const Anliegen anliegen(studio_);
     const CancellationTokenSource abbruch;
     const auto frage = ziel->Kunde->DefinitionAsync(ziel->Uri, ziel->Stelle, abbruch.Token());
@@ -271,8 +291,8 @@ std::optional<std::u16string> Sprachbefehle::NurImEditor(const Global::Lsp::LspB
         const auto pfad = Dateiuri::Pfad(aenderung.Uri);
         const auto editor = pfad ? studio_.OffenesDokument(*pfad) : nullptr;
         const auto* eigene = editor ? studio_.Erweiterungen().Sprachen()->NachPfad(editor->Pfad()) : nullptr;
-        const bool kennt =
-            eigene && eigene->Id == sprache && !(editor->Anbindung && editor->Anbindung->BrauchtOrdner());
+        const bool kennt = eigene && eigene->Id == sprache &&
+                           !(editor->Anbindung && !editor->Anbindung->BrauchtOrdner().empty());
         if (editor && editor->Geaendert() && !kennt)
             return std::u16string(Pfad::Name(editor->Pfad()));
     }
@@ -538,7 +558,7 @@ Aufgabe<bool> Sprachbefehle::BenenneUmAsync(Global::Lsp::LspBearbeitung edit, Be
 Aufgabe<> Sprachbefehle::UmbenennenAsync() {
     const auto ziel = HoleSprachziel();
     if (!ziel)
-        co_return;
+        co_return co_await FrageNachFremdemAsync();
     auto& editor = ziel->Dokument->Editor();
     const Name name = NameBeiCaret(editor.Document().Puffer());
     const bool geht = co_await LaesstUmbenennenAsync(*ziel, name.Text);

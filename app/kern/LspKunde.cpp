@@ -109,14 +109,17 @@ static bool LiegtIn(std::u16string_view pfad, std::u16string_view ordner) {
            (pfad.size() == ordner.size() || ordner.ends_with(u'/') || pfad[ordner.size()] == u'/');
 }
 
-bool LspKunde::LiestFremdes(const LspDokument& dokument) const {
+std::u16string LspKunde::LiestFremdes(const LspDokument& dokument) const {
     const std::scoped_lock halt(sperre_, dokument.sperre_);
     // What lies above the open folder is read for that, too.
     const auto istFremd = [&](const std::u16string& ordner) {
         return !ordner.empty() && !LiegtIn(ordner, arbeitsordner_) && !LiegtIn(arbeitsordner_, ordner);
     };
-    return liestEinstellungen_ &&
-           (istFremd(dokument.umfeld_.Einstellungen) || (suchtBaudaten_ && istFremd(dokument.umfeld_.Bau)));
+    if (liestEinstellungen_ && istFremd(dokument.umfeld_.Einstellungen))
+        return dokument.umfeld_.Einstellungen;
+    if (liestEinstellungen_ && suchtBaudaten_ && istFremd(dokument.umfeld_.Bau))
+        return dokument.umfeld_.Bau;
+    return {};
 }
 
 /// Whoever lets the open folder's settings count trusts them also when he has another one open.
@@ -128,7 +131,7 @@ void LspKunde::VertraueEigenem(LspDokument& dokument) const {
 }
 
 void LspKunde::Geoeffnet(LspDokument& dokument) {
-    if (LiestFremdes(dokument))
+    if (!LiestFremdes(dokument).empty())
         return Geschlossen(dokument);
     VertraueEigenem(dokument);
     const bool meldet = WillDokumente(Faehigkeiten());

@@ -32,8 +32,9 @@ public:
 
     // Documents ----------------------------------------------------------------
 
-    /// Whether the server would read beside the document what nobody trusts, as if it were the open folder's.
-    bool LiestFremdes(const LspDokument& dokument) const;
+    /// The folder from which the server would read beside the document what nobody trusts, as if it were the
+    /// open one; mostly empty.
+    std::u16string LiestFremdes(const LspDokument& dokument) const;
     /// It hears nothing of such a document, and no more of one that has become such.
     void Geoeffnet(LspDokument& dokument);
     /// Sends all changes since the last time; false if there were none, or if the server doesn't have the

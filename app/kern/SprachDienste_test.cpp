@@ -187,7 +187,7 @@ TEST_F(SprachTest, VertrauenGiltNurEinemOrdner) {
         dienste->Schliesse(dokument);
         dokument = Neu<LspDokument>(Dateiuri::Von(in(datei)), u"p", u"", Baudaten::SucheUmfeld(in(datei)));
         dienste->Oeffne(dokument);
-        return !dienste->Kunde(u"p")->LiestFremdes(*dokument);
+        return dienste->Kunde(u"p")->LiestFremdes(*dokument).empty();
     };
     const auto starte = [&](std::u16string argument, const Json& optionen) {
         SprachStartParameter angaben = Angaben({std::move(argument)});

@@ -121,7 +121,7 @@ Aufgabe<bool> Zustimmungen::NimmZurueckAsync(std::u16string ordner, std::u16stri
     for (const std::u16string& schluessel : datei_.Ergebnis()->Schluessel()) {
         const std::u16string pfad = schluessel.substr(std::min(schluessel.find(u'/'), schluessel.size()));
         const bool imOrdner = !ordner.empty() && (pfad == ordner || pfad.starts_with(ordner + u'/'));
-        if (!imOrdner && (pfad.empty() || pfad != eigenes))
+        if (!imOrdner && (pfad.empty() || !(eigenes + u'/').starts_with(pfad + u'/')))
             continue;
         datei_.Ergebnis()->Setze(schluessel, {});
         gefunden = true;

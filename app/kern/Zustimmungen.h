@@ -24,8 +24,8 @@ public:
     Aufgabe<std::u16string> OrdnerFuerAsync(std::u16string datei, std::u16string grenze);
     /// It counts at once; an IOException says that it can't be remembered.
     Aufgabe<> StimmeZuAsync(std::u16string pfad, std::u16string grenze);
-    /// All that concerns a folder or lies in it, and the project of `datei`, if there is one. False when the
-    /// user has agreed to nothing there.
+    /// All that concerns a folder or lies in it, and what counts for the project of `datei`, if there is one.
+    /// False when the user has agreed to nothing there.
     Aufgabe<bool> NimmZurueckAsync(std::u16string ordner, std::u16string datei);
     /// What the user has typed in a folder for debuggers to evaluate. The folder's own files may say the
     /// same, and more.
