@@ -10,12 +10,13 @@
 /// nodes, are filled in: "${ordner}" is the folder of the workspace, "${erweiterung}" that of the extension,
 /// "${studio}" that of the studio, "${name}" the last part of the workspace's name. Servers also get
 /// "${schalter}" and "${baudaten}", which say how C and C++ in the folder is compiled, and "${vertraut}",
-/// whether the user lets its settings start programs; "${venv}" is its own Python, if he does. What is
-/// offered for each file knows it as "${datei}", with "${name}" and, without the ending, "${stamm}"; for each
-/// program, as "${programm}". Of two programs called alike, "${name}" says where they lie; for ids there is
-/// "${unterpfad}", which always does. Profiles know the file in front, which has to be of a language of the
-/// extension, as "${vorn}", and the folder to run it in as "${vornOrdner}". Debuggers also get "${programm}",
-/// which the build has made, and "${prozess}", which the user is asked for.
+/// whether the user lets its settings start programs; "${venv}" is its own Python, if he does, and
+/// "${ablage}", until then, a folder elsewhere for what they keep. What is offered for each file knows it as
+/// "${datei}", with "${name}" and, without the ending, "${stamm}"; for each program, as "${programm}". Of two
+/// programs called alike, "${name}" says where they lie; for ids there is "${unterpfad}", which always does.
+/// Profiles know the file in front, which has to be of a language of the extension, as "${vorn}", and the
+/// folder to run it in as "${vornOrdner}". Debuggers also get "${programm}", which the build has made, and
+/// "${prozess}", which the user is asked for.
 ///
 /// All of them know the settings by their keys, "${go.pfad}", and the arguments of a handler the data of its
 /// view, also what the user has typed there: "${wort}". Each value stays within its text.

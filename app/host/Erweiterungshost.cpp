@@ -2,6 +2,7 @@
 
 #include "app/host/Programmsuche.h"
 #include "app/host/Quellordner.h"
+#include "app/protokoll/Baudaten.h"
 #include "app/protokoll/Sprachmeldungen.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
@@ -281,6 +282,7 @@ Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, Arbeitsbereich
     const std::u16string ordner = bereich.Ordner.value_or(u"");
     Fuellwerte werte = Grundwerte(erweiterung, ordner);
     werte[u"vertraut"] = bereich.Vertraut;
+    werte[u"ablage"] = bereich.Vertraut || ordner.empty() ? std::u16string() : Baudaten::Ablage(ordner);
     for (const Sprachserver& server : erweiterung.Angebot->Sprachserver) {
         if (!sprache.empty() && server.Sprache != sprache)
             continue;

@@ -301,10 +301,12 @@ TEST_F(HostWegTest, ZusaetzeRuhenBisZumVertrauen) {
               R"("rope_completion":{"enabled":false},"rope_autoimport":{"enabled":false},)"
               R"("rope_rename":{"enabled":false},"pylsp_rope":{"enabled":false}}}})");
     EXPECT_FALSE(start.Vertraut);
+    EXPECT_EQ(start.Umgebung->at(u"MYPY_CACHE_DIR"), Baudaten::Ablage(In(u"w"))); // a link may lead anywhere
     host->SetzeVertrauten(In(u"w"));
     const SprachStartParameter zweiter = vertrauter.HoleAufgabe().Ergebnis();
     EXPECT_FALSE(zweiter.Einstellungen.IstDa());
     EXPECT_TRUE(zweiter.Vertraut);
+    EXPECT_FALSE(zweiter.Umgebung->contains(u"MYPY_CACHE_DIR"));
 }
 
 /// Python's tools read their files in more ways than one, and above the folder, too.
