@@ -415,6 +415,12 @@ Aufgabe<> Erweiterungshost::StarteServer(std::u16string id, Sprachserver server,
                                .Luecken = server.Luecken,
                                .OhneFormat = server.OhneFormat,
                                .Vertraut = vertraut};
+    // Managers of versions look in the folder for the program to run, and it may bring one.
+    const auto nenntEigenes = [ordner = EchterPfad(Ordner())](const char16_t* datei) {
+        return !SucheOben({.Hat = datei, .HatZeile = uR"([\s\S]*(?:path:|\.\./))"}, ordner).empty();
+    };
+    if (!vertraut && (nenntEigenes(u".tool-versions") || nenntEigenes(u".python-version")))
+        start.Arbeitsordner = Heimordner();
     if (!ausgelassen.empty())
         start.Ausgelassen = ausgelassen;
     if (!server.Hinweis.empty())
