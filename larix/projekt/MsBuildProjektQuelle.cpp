@@ -61,7 +61,8 @@ Ergebnis Starte(const std::u16string& dotnet, const std::u16string& projekt,
                                             .Ordner = std::u16string(Pfad::Ordner(projekt)),
                                             .Umgebung = {{u"MSBUILDDISABLENODEREUSE", u"1"},
                                                          {u"DOTNET_CLI_TELEMETRY_OPTOUT", u"1"},
-                                                         {u"DOTNET_NOLOGO", u"1"}}});
+                                                         {u"DOTNET_NOLOGO", u"1"}},
+                                            .NurVolleSuchpfade = true});
     } catch (...) {
         e.StartFehler = u"„" + dotnet + u"“ liess sich nicht starten (" +
                         Beschreibe(std::current_exception()).Typname +
