@@ -286,6 +286,8 @@ void Seitendesigner::Beginne() {
 }
 
 void Seitendesigner::Erlaube(bool erlaubt) {
+    if (!erlaubt && frage_->Visibility() != UI::Visibility::Visible)
+        Erscheine();
     frage_->SetVisibility(erlaubt ? UI::Visibility::Collapsed : UI::Visibility::Visible);
     const bool vorher = std::exchange(erlaubt_, erlaubt);
     if (erlaubt)
