@@ -448,7 +448,8 @@ void CodeEditor::BeiFokus(RoutedEventArgs& e) {
             vorschlaege_->Schliesse();
     } else {
         CloseGoToLine(false);
-        MeldeTexteingabe(); // at once: a click that closes a menu asks for it
+        if (!IsReadOnly())
+            MeldeTexteingabe(); // at once: a click that closes a menu asks for it
     }
     Belebe();
     if (ansicht_)

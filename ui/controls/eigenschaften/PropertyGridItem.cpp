@@ -155,7 +155,6 @@ void PropertyGridItem::RichteKlasseEin() {
     PointerReleasedEvent.RegisterClassHandler(Klasse(), &PropertyGridItem::BeimLoslassen);
     KeyDownEvent.RegisterClassHandler(Klasse(), &PropertyGridItem::BeiTaste);
     TextInputEvent.RegisterClassHandler(Klasse(), &PropertyGridItem::BeiText);
-    GotFocusEvent.RegisterClassHandler(Klasse(), &PropertyGridItem::MitFokus);
     LostFocusEvent.RegisterClassHandler(Klasse(), &PropertyGridItem::OhneFokus);
     ButtonBase::ClickEvent.RegisterClassHandler(Klasse(), &PropertyGridItem::BeimKlick);
     Selector::SelectionChangedEvent.RegisterClassHandler(Klasse(), &PropertyGridItem::BeiAuswahl);
@@ -384,11 +383,6 @@ void PropertyGridItem::BeiAuswahl(SelectionChangedEventArgs& e) {
 void PropertyGridItem::BeiEingabe(RoutedEventArgs& e) {
     UebernimmText();
     e.Handled = true;
-}
-
-void PropertyGridItem::MitFokus(RoutedEventArgs& e) {
-    if (auto* eingabe = e.Source == this ? Eingabe::EingabeVerwaltung::Von(*this) : nullptr)
-        eingabe->MeldeTexteingabe(*this, {}); // a click that closes a menu asks for it
 }
 
 void PropertyGridItem::OhneFokus(RoutedEventArgs& e) {

@@ -84,7 +84,6 @@ private:
     void BeimKlick(RoutedEventArgs& e);
     void BeiAuswahl(SelectionChangedEventArgs& e);
     void BeiEingabe(RoutedEventArgs& e);
-    void MitFokus(RoutedEventArgs& e);
     void OhneFokus(RoutedEventArgs& e);
     void FarbeGewaehlt(ColorView& waehler, const ColorChangedEventArgs&);
 

@@ -286,11 +286,9 @@ void DataGrid::KlickeZelle(int32_t zeile, int32_t spalte, bool rechts, ModifierK
 
 /// Who comes by keyboard finds a current cell.
 void DataGrid::FokusErhalten(RoutedEventArgs& e) {
-    auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
     if (e.Source == this)
         Bearbeitung.SetRuht(false);
-    if (e.Source == this && eingabe && !IsReadOnly())
-        eingabe->MeldeTexteingabe(*this, {}); // a click that closes a menu asks for it
     if (e.Source != this || !eingabe || !eingabe->FokusPerTastatur())
         return;
     VerarbeiteEingang();

@@ -26,7 +26,6 @@ protected:
 
 TEST_F(Bearbeitung, SchreibtWasGetipptWird) {
     Gehe(0, name);
-    EXPECT_TRUE(fenster->Texteingabe().Aktiv); // else a click that closes a menu gives the keyboard back
     fenster->Tippe(u"Feige");
     EXPECT_EQ(fenster.Fokus(), &feld);
     fenster->Taste(Key::Enter);
