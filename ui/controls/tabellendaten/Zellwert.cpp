@@ -230,9 +230,13 @@ static std::u16string_view Datumsfolge(std::u16string_view format) {
 }
 
 /// A text with the format's separator has its order, too. Who writes with another one writes as everybody
-/// does there, unless that is no date.
+/// does there, unless that is no date. Programs export dates as eight digits.
 template <typename F>
 static auto LiesInFolge(std::u16string_view text, std::u16string_view format, F lies) {
+    const std::u16string_view anfang = Trimme(text).substr(0, 8);
+    if (anfang.size() == 8 && anfang.find_first_not_of(u"0123456789") == anfang.npos)
+        if (const auto wert = lies(u"yyyyMMdd"))
+            return wert;
     constexpr std::u16string_view trenner = u"./-";
     const std::u16string_view folge = Datumsfolge(format);
     const size_t ort = folge.find_first_of(trenner);

@@ -67,6 +67,7 @@ TEST_F(Bearbeitung, EinDatumBleibtWieEsDasteht) {
         {u"4/6/2026", {2026, 4, 6}},   // as everybody writes there
         {u"13/4/2026", {2026, 4, 13}}, // which is no date there
         {u"05.04.2026 00:00", {2026, 4, 5}},
+        {u"20260407", {2026, 4, 7}}, // as programs export it
     };
     for (const auto& [text, tag] : eingefuegte) {
         grid->Pflege.PasteText(text);
