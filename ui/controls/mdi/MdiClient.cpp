@@ -6,7 +6,6 @@
 #include "ui/controls/menues/MenuItem.h"
 #include "ui/controls/menues/Separator.h"
 #include "ui/controls/reiter/TabStrip.h"
-#include "ui/controls/ueberlagerung/FokusHilfe.h"
 #include "ui/core/Baumlauf.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/dienste/NativesMenue.h"
@@ -80,20 +79,18 @@ void MdiClient::Ausgehaengt(MdiChildWindow& fenster) {
     else
         Zeige();
     fenster.SetAlsReiter(false);
-    if (fokus && aktives_ && !aktives_->GehWeiter())
-        eingabe->SucheFokus(*aktives_);
+    const Fenster vorderes = aktives_;
+    if (fokus && vorderes && !vorderes->GehWeiter() && aktives_ == vorderes) // that may close it, too
+        eingabe->SucheFokus(*vorderes);
 }
 
-/// Where nothing takes it, as in a picture, it stays where it is: what is nearest would bring its own window
-/// to the front again.
+/// Where nothing takes it, as in a picture, nobody has it: what is nearest would bring its own window to the
+/// front again.
 void MdiClient::GibTastatur(MdiChildWindow& fenster) {
     if (fenster.GehWeiter())
         return;
-    const Rect platz = fenster.RestoreBounds();
-    fenster.Measure({platz.Width, platz.Height}); // one that is new has no parts before
-    auto* eingabe = Eingabe::EingabeVerwaltung::Von(fenster);
-    if (eingabe && FokusHilfe::Suche(fenster, FokusHilfe::Wen::Tabstopp))
-        eingabe->SucheFokus(fenster);
+    if (auto* eingabe = Eingabe::EingabeVerwaltung::Von(fenster))
+        eingabe->SucheFokus(fenster, false);
 }
 
 void MdiClient::Betritt(const Fenster& fenster) {
@@ -136,9 +133,9 @@ void MdiClient::WechsleZu(Fenster fenster) {
     if (aktives_ != fenster)
         return; // a handler has chosen another one
     Zeige();
-    auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
-    const UIElement* fokus = eingabe ? eingabe->FokusElement() : nullptr;
-    const auto anderes = [&](const Fenster& f) { return f != fenster && f->Enthaelt(fokus); };
+    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    const UIElement* ziel = eingabe ? &eingabe->Tastenziel() : nullptr;
+    const auto anderes = [&](const Fenster& f) { return f != fenster && f->Enthaelt(ziel); };
     if (fenster && std::ranges::any_of(reihenfolge_, anderes))
         GibTastatur(*fenster); // or one would type into what it covers
     MdiChildActivate(*this);

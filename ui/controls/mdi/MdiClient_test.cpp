@@ -96,7 +96,7 @@ TEST_F(MdiTest, FensterLassenSichSchiebenUndZiehen) {
     EXPECT_EQ(b->Lage(), (Rect{274, 0, 170, 270}));
 }
 
-/// Nothing in it takes the keyboard, which stays where it is.
+/// Nothing in it takes the keyboard, and nobody types into what it covers.
 TEST_F(MdiTest, EinBildKommtNachVorn) {
     client->SetDarstellung(MdiDarstellung::Fenster);
     const auto a = Neues(u"A"), b = Neues(u"B");
@@ -115,7 +115,7 @@ TEST_F(MdiTest, EinBildKommtNachVorn) {
         fenster->Bilder();
         EXPECT_EQ(client->ActiveMdiChild(), kind.get());
     }
-    EXPECT_EQ(fenster.Fokus(), liste.get());
+    EXPECT_EQ(fenster.Fokus(), nullptr);
     const auto c = Neues(u"C");
     fenster->Bilder();
     EXPECT_EQ(fenster.Fokus(), Als<Button>(c->Content()));

@@ -5,7 +5,7 @@
 
 namespace Tervan::UI::Controls {
 
-UIElement* FokusHilfe::Suche(Visual& wurzel, Wen wen) {
+UIElement* FokusHilfe::Suche(Visual& wurzel) {
     constexpr size_t maxBesuche = 10'000;
     std::vector<Visual*> stapel{&wurzel};
     for (size_t besuche = 0; !stapel.empty() && besuche < maxBesuche; besuche++) {
@@ -13,8 +13,7 @@ UIElement* FokusHilfe::Suche(Visual& wurzel, Wen wen) {
         stapel.pop_back();
         if (v.Visibility() != Visibility::Visible)
             continue;
-        if (auto* element = Als<UIElement>(&v); element && element->Focusable() && element->IsEnabled() &&
-                                                (wen == Wen::Jeden || element->IsTabStop()))
+        if (auto* element = Als<UIElement>(&v); element && element->Focusable() && element->IsEnabled())
             return element;
         for (size_t i = v.VisualChildrenCount(); i-- > 0;)
             stapel.push_back(&v.GetVisualChild(i));

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <cstdint>
-
 namespace Tervan::UI {
 class UIElement;
 class Visual;
@@ -10,10 +8,9 @@ class Visual;
 namespace Tervan::UI::Controls {
 
 struct FokusHilfe {
-    enum class Wen : uint8_t { Jeden, Tabstopp };
     /// The first element from there down that can have the focus; null when there is none, or none among the
     /// first 10,000.
-    static UIElement* Suche(Visual& wurzel, Wen wen = Wen::Jeden);
+    static UIElement* Suche(Visual& wurzel);
     /// What somebody is typing below the element counts, as if he had gone elsewhere.
     static void VollendeEingabe(const Visual& wurzel);
 };

@@ -92,8 +92,8 @@ public:
     /// Meanwhile nobody who gets it back brings anything into sight.
     bool LaesstFokus() const { return laesstFokus_; }
     /// Takes the focus from where it is. Once the layout is up to date, the first tab stop in there has it,
-    /// or else the nearest one.
-    void SucheFokus(Visual& ort) { fokus_.SucheBei(ort); }
+    /// or else the nearest one; without `ringsum`, nobody until there is one.
+    void SucheFokus(Visual& ort, bool ringsum = true) { fokus_.SucheBei(ort, ringsum); }
     /// Whether keys reach the visual: it can be seen, and nothing lies over it that has to be closed first.
     bool ErreichenTasten(const Visual& v) const { return fokus_.Erreicht(v); }
     /// While the veil can be seen, no key reaches what it covers.
@@ -103,6 +103,8 @@ public:
 
     // Keys ------------------------------------------------------------------------------
 
+    /// Who gets them.
+    UIElement& Tastenziel() const;
     /// This key begins a command of two strokes, see IAkkordziel.
     void BeginneAkkord(const KeyEventArgs& e);
 
@@ -178,7 +180,6 @@ private:
     void SetzeTexteingabe(const TexteingabeZustand& zustand, bool verschoben = false);
     Rect CaretImFenster(const UIElement& editor) const;
 
-    UIElement& Tastenziel() const;
     bool VerarbeiteTaste(const EingabeEreignis& e);
     bool MeldeTaste(const EingabeEreignis& e, bool& abgeschirmt);
     bool BewegeFokusMit(const EingabeEreignis& e);

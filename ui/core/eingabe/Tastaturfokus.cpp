@@ -236,8 +236,8 @@ void Tastaturfokus::VerlasseEntferntes(Visual& teilbaum, Visual& eltern, Sammler
 
 // Looking for somebody ----------------------------------------------------------------------
 
-void Tastaturfokus::SucheBei(Visual& ort) {
-    Vergib(BereichVon(ort), &ort, Wem::Naechstem);
+void Tastaturfokus::SucheBei(Visual& ort, bool ringsum) {
+    Vergib(BereichVon(ort), &ort, ringsum ? Wem::Naechstem : Wem::Erstem);
     zeigtSpaeter_ = Zeigt;
     if (UIElement* wurzel = eingabe_.Wurzel())
         wurzel->InvalidateArrange();

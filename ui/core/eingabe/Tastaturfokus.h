@@ -29,8 +29,9 @@ public:
     void Vergiss(const Visual& teilbaum);
     /// Nothing in there has it any more, but who had it before. True when he can.
     bool GibZurueck(const UIElement& bereich);
-    /// Once the layout is up to date, the first tab stop in there has it, or else the nearest one.
-    void SucheBei(Visual& ort);
+    /// Once the layout is up to date, the first tab stop in there has it, or else the nearest one; without
+    /// `ringsum`, nobody until there is one.
+    void SucheBei(Visual& ort, bool ringsum = true);
     /// Where keys go while nobody has it, or null.
     UIElement* Suchort() const;
     void NachLayout();
