@@ -184,7 +184,9 @@ void Debugger::SchalteHaltepunkt() {
     const auto dokument = studio_.AktiverEditor();
     if (!dokument || !dokument->Editor().ShowGlyphMargin()) // a text that only the adapter has
         return;
-    const int32_t zeile = dokument->Editor().Document().ZeileVon(dokument->Editor().CaretIndex());
+    const auto& text = dokument->Editor().Document();
+    const auto& puffer = text.Puffer(); // a line is selected up to where the next one begins
+    const int32_t zeile = text.ZeileVon(puffer.Caret() - (puffer.Caret() > puffer.AuswahlAnfang()));
     const bool da = punkte_->Schalte(dokument->Pfad(), zeile);
     studio_.SetzeZustand(Verbinde(da ? u"Haltepunkt" : u"Kein Haltepunkt", u" in Zeile ", zeile + 1));
 }
