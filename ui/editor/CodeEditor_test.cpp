@@ -1091,6 +1091,7 @@ TEST_F(CodeEditorTest, Vorschlaege) {
         {u"class |", u"Text", {{u"Textfeld"}}, Key::Enter, "class Text\n|", u"csharp"},
         {u"class |", u"Text", {{u"Textfeld"}}, Key::Tab, "class Textfeld|", u"csharp"},
         {u"#define |", u"DEBUG", {{u"DEBUG_LEVEL"}}, Key::Tab, "#define DEBUG\t|", u"csharp"},
+        {u"|", u"try", {{u"try_lock"}}, Key::Enter, "try\n|", u"csharp"},
         // No line ends in a tag.
         {u"<Button |", u"row", {{u"Flex.Grow"}, {u"Grid.Row"}}, Key::Enter, "<Button Grid.Row|", u"xml"},
         {u"<Button |", u"Text", {{u"Text"}, {u"Textart"}}, Key::Enter, "<Button Text\n|", u"xml"},

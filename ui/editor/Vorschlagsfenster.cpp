@@ -353,6 +353,8 @@ bool Vorschlagsfenster::MachtNamen(bool beiEnter) const {
     const CodeDokument& text = editor_.Document();
     if (!beiEnter || Trimme(text.Zeile(text.ZeileVon(wort_))) != wort)
         return false;
+    if (wort == u"try") // servers offer it only together with its block
+        return true;
     constexpr std::u16string_view grenzen = u"{};";
     std::u16string_view bisher = text.Puffer().Text().substr(0, size_t(wort_));
     bisher = bisher.substr(0, bisher.find_last_of(grenzen) + 1);
