@@ -163,12 +163,13 @@ private:
                 u"LXL0107", a.WertOrt,
                 u"„{0}“ ist kein gültiger Handlername (Buchstaben, Ziffern, _, höchstens {1} Zeichen).",
                 a.Wert, laenge);
-        LarixEreignisFall fall{std::u16string(a.Wert), std::u16string(elementname), std::u16string(a.Name)};
+        const auto fall = std::make_shared<const LarixEreignisFall>(
+            LarixEreignisFall{std::u16string(a.Wert), std::u16string(elementname), std::u16string(a.Name)});
         ansicht_.abos_.push_back(
             ereignis.Abonniere(objekt, [ansicht = Schwach(&ansicht_), sink = sink_, fall] {
-                LarixSchritt::Erzaehle([ansicht = ansicht.Hole(), sink, fall] {
+                LarixSchritt::Erzaehle(fall.get(), [ansicht = ansicht.Hole(), sink, fall] {
                     if (!ansicht || !ansicht->abos_.empty()) // an earlier event may have closed the page
-                        sink(fall);
+                        sink(*fall);
                 });
             }));
     }

@@ -31,13 +31,21 @@ namespace {
 thread_local bool laeuft = false, erzaehlt = false;
 thread_local bool meldet = false;     // somebody hears of a change: what he only repeats is no news
 thread_local bool wiederholt = false; // what he hears of was so before
-thread_local std::vector<Rueckruf<>> folgen, ereignisse;
+thread_local std::vector<Rueckruf<>> folgen;
+
+struct Erzaehlung {
+    const void* Wem;
+    Rueckruf<> Ereignis;
+    void operator()() const { Ereignis(); }
+};
+thread_local std::vector<Erzaehlung> ereignisse;
 
 /// Also calls what comes by that. Whoever fails doesn't keep the others from what has changed.
-void RufeAlle(std::vector<Rueckruf<>>& rufe, Sammler& fehler) {
+template <typename T>
+void RufeAlle(std::vector<T>& rufe, Sammler& fehler) {
     constexpr int MaxRunden = 16; // lists or handlers that contradict each other would never end
     for (int runde = 0; runde < MaxRunden && !rufe.empty(); runde++)
-        for (const Rueckruf<>& ruf : std::exchange(rufe, {}))
+        for (const T& ruf : std::exchange(rufe, {}))
             SignalArgs::Versuche(fehler, ruf);
     rufe.clear(); // what the limit has left
 }
@@ -48,11 +56,11 @@ bool LarixSchritt::Laeuft() { return laeuft; }
 bool LarixSchritt::Wiederholt() { return wiederholt; }
 void LarixSchritt::Danach(Rueckruf<> folge) { folgen.push_back(std::move(folge)); }
 
-void LarixSchritt::Erzaehle(Rueckruf<> ereignis) {
-    if (laeuft)
-        ereignisse.push_back(std::move(ereignis));
-    else
-        ereignis();
+void LarixSchritt::Erzaehle(const void* wem, Rueckruf<> ereignis) {
+    if (!laeuft)
+        return ereignis();
+    std::erase_if(ereignisse, [&](const Erzaehlung& e) { return e.Wem == wem; });
+    ereignisse.push_back({wem, std::move(ereignis)});
 }
 
 void LarixSchritt::FuehreAus(const std::function<void()>& aenderung) {

@@ -27,8 +27,9 @@ public:
     static bool Wiederholt();
     /// What the running one still does when everybody has heard of its data.
     static void Danach(Rueckruf<> folge);
-    /// Tells of an event: at once, or when the running one is over, so that the data know of it first.
-    static void Erzaehle(Rueckruf<> ereignis);
+    /// Tells of an event: at once, or when the running one is over, so that the data know of it first. Then
+    /// each one hears only of his last: who answers with new data would never come to an end.
+    static void Erzaehle(const void* wem, Rueckruf<> ereignis);
 };
 
 /// Values by name, in the order in which the names came.
