@@ -418,7 +418,8 @@ void AutoCompleteBox::Ergaenze() {
 }
 
 void AutoCompleteBox::ElementGewechselt(Objekt* alt, Objekt* neu) {
-    if (!eigenesElement_) {
+    // Whoever types has a text of his own, and goes on when the program forgets what was chosen before.
+    if (!eigenesElement_ && (neu || !(ausFeld_ || eigenerText_))) {
         const std::vector<Eintrag>& elemente = Elemente();
         auto eintrag = std::find_if(elemente.begin(), elemente.end(),
                                     [&](const Eintrag& e) { return e.Element == neu; });
