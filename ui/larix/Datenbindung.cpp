@@ -25,17 +25,21 @@ bool SagenDasselbe(const Ref<Objekt>& a, const Ref<Objekt>& b) {
     return i == alte->Count() && i == neue->Count();
 }
 
+/// Whether the row's item has another row in the other list, and not only a namesake there.
+bool StehtWoanders(int32_t zeile, const LarixListe& liste, const LarixListe& andere) {
+    const auto element = liste.Item(zeile);
+    int32_t dort = 0;
+    while (dort < andere.Count() && !SagenDasselbe(andere.Item(dort), element))
+        dort++;
+    return dort < andere.Count() && !SagenDasselbe(liste.Item(dort), element);
+}
+
 /// Whether there is another item in the row now, and not the same one with a new name.
 bool HatAnderes(int32_t zeile, const LarixListe& alte, const LarixListe& neue) {
-    const auto jetziges = neue.Item(zeile);
-    if (SagenDasselbe(alte.Item(zeile), jetziges))
+    if (SagenDasselbe(alte.Item(zeile), neue.Item(zeile)))
         return false;
-    if (neue.Count() != alte.Count())
-        return true;
-    int32_t vorher = 0;
-    while (vorher < alte.Count() && !SagenDasselbe(alte.Item(vorher), jetziges))
-        vorher++;
-    return vorher < alte.Count() && !SagenDasselbe(neue.Item(vorher), jetziges);
+    return neue.Count() != alte.Count() || StehtWoanders(zeile, neue, alte) ||
+           StehtWoanders(zeile, alte, neue);
 }
 
 } // namespace
