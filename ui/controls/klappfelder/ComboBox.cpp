@@ -276,6 +276,7 @@ UIElement* ComboBox::Hervorgehobener() const {
 
 void ComboBox::Markiere(int32_t index) {
     hervorgehoben_ = index;
+    hervorgehobener_ = index >= 0 && index < AnzeigeAnzahl() ? LiesElement(index) : nullptr;
     Automation::AutomationBeobachtung::Geaendert(this);
     FuerContainer([&](UIElement& container) {
         if (auto* eintrag = Als<ComboBoxItem>(&container))
@@ -292,8 +293,12 @@ void ComboBox::Hebe(int32_t index) {
 /// Enter takes the item that the user has gone to, also when others have come or gone above it.
 void ComboBox::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
     Selector::OnItemsChanged(e);
-    if (IsDropDownOpen())
-        Markiere(e.Passt() ? Danach(e, hervorgehoben_) : SelectedIndex());
+    if (!IsDropDownOpen())
+        return;
+    if (e.Passt())
+        return Markiere(Danach(e, hervorgehoben_));
+    const int32_t jetzt = IndexInAnzeige(hervorgehobener_);
+    Markiere(jetzt >= 0 ? jetzt : SelectedIndex());
 }
 
 void ComboBox::WaehleIndex(int32_t index) {

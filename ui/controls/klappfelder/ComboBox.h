@@ -100,6 +100,7 @@ private:
     template <typename F>
     static void Unter(bool& flagge, F&& schritt);
 
+    Ref<Objekt> hervorgehobener_; // which may come back in another list
     int32_t hervorgehoben_ = -1;
     Tippsuche tippsuche_; // in a box that is no field
     Ref<Griff> inhalt_;   // while the selected item is an element, whose content may change
